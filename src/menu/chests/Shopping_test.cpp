@@ -422,6 +422,26 @@ TEST_F(ShoppingTest, WhoeverCameForOneThingIsBackWhereHeWasWhenHeHasDoneWithIt) 
     EXPECT_FALSE(game->StepUntil(isAtHome, 120));
 }
 
+TEST_F(ShoppingTest, WhoeverAsksForWhatNoStoreAnswersForIsToldAndCanGoOn) {
+    const auto isTold = [&] { return IsShown("StoreError"); };
+    const auto isAtHome = [] { return MenuManager::Instance()->InMainMenu(); };
+    line.losesAnswers = true;
+    StoreMenuManager::Instance()->ShowItem("sculpture.character.anubis");  // what is sold today is asked for anew
+    EXPECT_TRUE(game->StepUntil(isTold, 60 * 20));
+    game->Press("StoreError/Panel/Close");
+    EXPECT_TRUE(game->StepUntil(isAtHome, 120));
+
+    line.losesAnswers = false;
+    KillGame();
+    ASSERT_TRUE(game->StepUntil([] { return PlayFabManager::Instance()->LoggedIn(); }, 600));
+    line.losesAnswers = true;  // before the first store has come
+    StoreMenuManager::Instance()->ShowItem("character.thor");
+    EXPECT_TRUE(isTold());
+    game->Press("StoreError/Panel/Close");
+    game->Step(60);
+    EXPECT_TRUE(isAtHome() && !isTold());
+}
+
 TEST_F(ShoppingTest, WhatIsLookedAtStaysOpenWhenOtherStoresAnswerLate) {
     StoreMenuManager::Instance()->ShowItem("character.thor");
     ASSERT_TRUE(game->StepUntil([&] { return IsShown("Store/Item"); }, 600));

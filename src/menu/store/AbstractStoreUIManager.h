@@ -46,6 +46,7 @@ public:
     Listeners<const CatalogItemWrapper&> OnBought;  // once the player owns it
 
     void Load();
+    bool IsLoading() const { return !StoreData.IsInitialized && waiting.IsRunning(); }
     void OnStoreDataRetrieved(const vorlan::StoreData& storeData);
     void OnPurchaseClick(const StoreItemWrapper& storeItem, const std::string& currency);
     // Tells more about an item. When no player has pressed it there is no popup.

@@ -30,7 +30,11 @@ AbstractStoreUIManager* StoreMenuManager::FindStore(std::string_view storeId) co
 
 bool StoreMenuManager::Open(AbstractStoreUIManager* store) {
     const auto* screen = Object().GetComponent<MenuScreen>();
-    if (!store || !screen->screenConfig.IsOpenToPlayer()) return false;
+    if (!screen->screenConfig.IsOpenToPlayer()) return false;
+    if (!store) {
+        if (!StoreManager::Instance()->AllStoresLoaded()) ShowStoreError("store.error.loading");
+        return false;
+    }
     StopRoutine(showing);
     storeContent->skipOnEnableSetActiveTab = true;
     if (MenuScreen::Current() != screen)  // it may still be on its way out
@@ -62,12 +66,13 @@ void StoreMenuManager::ShowItem(const std::string& itemId) {
     if (Open(store)) showing = StartRoutine(CRShowItem(store, itemId));
 }
 
-// Buying it may bring other popups, one after the other. Each may also lead elsewhere, as into a friend's room.
+// Buying it may bring other popups, one after the other. Each may also lead elsewhere, as into a friend's room. A store
+// that doesn't come says so in one, too.
 Routine StoreMenuManager::CRShowItem(Ref<AbstractStoreUIManager> store, std::string itemId) {
-    co_await Until([store] { return store->IsActiveAndEnabled() && store->StoreData.IsInitialized; });
+    co_await Until([store] { return store->IsActiveAndEnabled() && !store->IsLoading(); });
     const StoreItemWrapper* item = store->StoreData.Find(itemId);
-    if (!item) co_return;
-    store->UpdateDescriptionPopup(*item, false);
+    if (item) store->UpdateDescriptionPopup(*item, false);
+    else if (store->StoreData.IsInitialized) co_return;
     co_await Until([purchase = store->storeConfig.processingPurchase] {
         return Engine::Current().Running<PopupScreen>().empty() && !purchase->IsActive();
     });

@@ -39,7 +39,7 @@ public:
 private:
     void OnEnable() override;
     AbstractStoreUIManager* FindStore(std::string_view storeId) const;
-    bool Open(AbstractStoreUIManager* store);  // unless it is closed to the player
+    bool Open(AbstractStoreUIManager* store);  // or tells the player why it can't; none while it isn't known yet
     Routine CRTurnTo(Ref<AbstractStoreUIManager> store);
     Routine CRShowItem(Ref<AbstractStoreUIManager> store, std::string itemId);
 
