@@ -23,6 +23,7 @@ boost::json::object TextsOf(const std::string& language) {
         const std::unique_ptr<ContentSource> folder = OpenContent(Content / "texts");
         JoinJson(JsonPlace(ParseJson(name, folder->Read(name).value())).Object(), texts);
     }
+    EXPECT_FALSE(texts.empty()) << language;
     return texts;
 }
 
@@ -79,6 +80,7 @@ TEST(ShippedTexts, CallEveryFighterByOneName) {
 TEST(ShippedTexts, HaveEveryKeyThatCodeAndContentAskFor) {
     const std::set<std::string> keys = KeysOf("english");
     const std::string stores = OpenContent(Content / "services")->Read("stores.service.json").value();
+    int asked = 0;
     const std::regex quoted(R"re("([a-z]+)(\.[a-z0-9_]+)+")re");
     for (const std::filesystem::path& folder : {Content, Content.parent_path() / "src"}) {
         const std::unique_ptr<ContentSource> files = OpenContent(folder);
@@ -90,10 +92,13 @@ TEST(ShippedTexts, HaveEveryKeyThatCodeAndContentAskFor) {
             for (std::sregex_iterator found(text.begin(), text.end(), quoted), end; found != end; ++found) {
                 if (stores.find(found->str()) != stores.npos) continue;  // a store's id looks like a key
                 const std::string key = found->str().substr(1, found->str().size() - 2);
-                if (keys.contains((*found)[1])) EXPECT_TRUE(keys.contains(key)) << file << " asks for " << key;
+                if (!keys.contains((*found)[1])) continue;
+                EXPECT_TRUE(keys.contains(key)) << file << " asks for " << key;
+                ++asked;
             }
         }
     }
+    EXPECT_GT(asked, 100);
 }
 
 // Reports labels with words of their own that nothing translates.
@@ -119,10 +124,13 @@ void CheckLabels(const boost::json::value& value, const std::string& file) {
 
 TEST(ShippedTexts, FillEveryLabel) {
     const std::unique_ptr<ContentSource> files = OpenContent(Content);
+    int checked = 0;
     for (const std::string& file : files->Files()) {
-        const bool hasLabels = file.ends_with(".scene.json") || file.ends_with(".template.json");
-        if (hasLabels) CheckLabels(ParseJson(file, files->Read(file).value()).Root, file);
+        if (!file.ends_with(".scene.json") && !file.ends_with(".template.json")) continue;
+        CheckLabels(ParseJson(file, files->Read(file).value()).Root, file);
+        ++checked;
     }
+    EXPECT_GT(checked, 100);
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "base/Json.h"
+#include "base/Log.h"
 #include "engine/objects/Engine.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/Limiter.h"
@@ -116,7 +117,12 @@ double LoudnessOnPhone(const AudioClip& clip) {
 
 TEST_F(SoundTest, ShippedSoundsAreCleanAndGrowWithTheBlow) {
     engine.assets.Open(VORLAN_CONTENT);
-    for (const AudioClip* sound : engine.assets.LoadAll<AudioClip>("sounds")) {
+    const LogCapture log;
+    const std::vector<AudioClip*> sounds = engine.assets.LoadAll<AudioClip>("sounds");
+    const std::vector<AudioClip*> pieces = engine.assets.LoadAll<AudioClip>("music");
+    EXPECT_TRUE(sounds.size() > 20 && pieces.size() > 2);
+    EXPECT_EQ(log.errors, "") << "what can't be loaded isn't looked at";
+    for (const AudioClip* sound : sounds) {
         const auto samples = sound->Samples();
         const auto isHeard = [](float sample) { return std::abs(sample) > 0.01f; };
         const auto start = std::find_if(samples.begin(), samples.end(), isHeard) - samples.begin();
@@ -128,7 +134,7 @@ TEST_F(SoundTest, ShippedSoundsAreCleanAndGrowWithTheBlow) {
         const bool fadesOut = isEndless || std::abs(samples.back()) < 0.03f;
         EXPECT_TRUE(fadesOut) << sound->name << " ends with a click";
     }
-    for (const AudioClip* music : engine.assets.LoadAll<AudioClip>("music"))
+    for (const AudioClip* music : pieces)
         EXPECT_NEAR(float(music->Samples().size()) / (2 * 48000), music->Length(), 0.001f) << music->name;
     double last = 0;
     for (const char* name :

@@ -38,6 +38,7 @@ float SlipOf(const Model& model, const ModelClip& run) {
             slip += std::abs((foot[i].z - foot[i - 1].z) * Moments / run.length + RunSpeed);
             ++planted;
         }
+    EXPECT_GT(planted, 0) << model.name;
     return slip / float(std::max(planted, 1));
 }
 

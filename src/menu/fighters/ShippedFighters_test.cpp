@@ -2,6 +2,7 @@
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "base/Files.h"
+#include "base/Log.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/ModelRenderer.h"
 #include "engine/objects/Engine.h"
@@ -34,8 +35,11 @@ struct ShippedFighters : testing::Test {
 
     ShippedFighters() {
         engine.assets.Open(Content);
+        const LogCapture log;
         fighters = engine.assets.LoadAll<CharacterConfig>("characters");
+        EXPECT_EQ(log.errors, "") << "who can't be loaded isn't looked at";
         std::erase_if(fighters, [](const CharacterConfig* fighter) { return fighter->IsRandom(); });
+        EXPECT_GT(fighters.size(), 10u);
     }
     static JsonDocument Read(const std::string& file) {
         return ParseJson(file, ReadTextFile((Content / file).string()).value());
@@ -44,7 +48,6 @@ struct ShippedFighters : testing::Test {
 
 // The match gets only their numbers.
 TEST_F(ShippedFighters, WearTheSameLooksInMenusAndMatches) {
-    ASSERT_FALSE(fighters.empty());
     for (const CharacterConfig* fighter : fighters) {
         const std::string name(EnumName(fighter->characterName));
         const auto* view = engine.assets.Load<Template>("views/Characters/" + name + "/" + name);

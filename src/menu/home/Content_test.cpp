@@ -46,7 +46,9 @@ TEST(ShippedContent, ClosesEveryPopupThatWantsNoAnswerWithAPressBeside) {
     Engine engine;
     engine.assets.Open(VORLAN_CONTENT);
     const auto menu = ReadObjectTree(engine.assets.Load<SceneText>("scenes/Menu")->document);
-    for (const PopupScreen* popup : menu->GetComponentsInChildren<PopupScreen>(true)) {
+    const std::vector<PopupScreen*> popups = menu->GetComponentsInChildren<PopupScreen>(true);
+    EXPECT_GT(popups.size(), 10u);
+    for (const PopupScreen* popup : popups) {
         const bool wantsAnswer = popup->Object().name == "PlayerName", closesItself = popup->Object().Find("Outside");
         if (!wantsAnswer && !closesItself)
             EXPECT_TRUE(popup->closeButton && popup->closeButton->Object().IsActive()) << popup->Object().name;

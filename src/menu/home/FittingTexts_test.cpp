@@ -98,7 +98,7 @@ constexpr Written WrittenTexts[] = {
     {"menu/StoreItemPopup/Panel/Facts/Story", "characters.*.information"},
     {"menu/StoreItemPopup/Panel/Sale/Left/Text", "store.sale.left", "10"},
     {"menu/StoreItemPopup/Panel/Title/Text", "catalogue.!(*_text)", Number, Loud},
-    {"menu/StorePack/Text", "catalogue.pack_*", Number, Loud},
+    {"menu/StorePack/Text", "catalogue.bundle_pack_!(*_text)", Number, Loud},
     {"menu/StoreTile/Text", "catalogue.!(*_text)", Number, Loud},
     {"menu/TalentPopup/Panel/Words/Head/Group", "menu.talents.groups.*"},
     {"menu/TalentPopup/Panel/Hint", "menu.talents.hints.*"},
@@ -202,9 +202,9 @@ protected:
         const std::string before = label.text;
         for (const Written& written : WrittenTexts) {
             if (!EqualsIgnoreCase(path, "Screen/" + std::string(written.label))) continue;
-            used.insert(&written);
             for (const auto& [key, otherwise] : texts) {
                 if (fnmatch(written.key, key.c_str(), FNM_EXTMATCH) != 0) continue;
+                used.insert(&written);
                 const std::string text = Format(LocalizationManager::GetLocalizedValue(key, otherwise),
                     {written.argument, written.argument, written.argument});
                 label.text = written.isLoud ? ToUpper(text) : text;
@@ -240,7 +240,8 @@ TEST_F(FittingTexts, InEveryLanguage) {
         }
     }
     EXPECT_EQ(log.errors, "") << "what can't be loaded isn't looked at";
-    for (const Written& written : WrittenTexts) EXPECT_TRUE(used.contains(&written)) << "there is no " << written.label;
+    for (const Written& written : WrittenTexts)
+        EXPECT_TRUE(used.contains(&written)) << "there is no " << written.label << ", or no " << written.key;
 }
 
 }  // namespace

@@ -112,6 +112,7 @@ TEST_F(StoresTest, NoChestIsWorthlessWhileAnythingUsefulIsLeft) {
                     int32_t(chest.VirtualCurrencyPrices.at(SilverCoins))});
                 const auto opened = player.Function<OpenContainerResult>(
                     "OpenContainer", OpenContainerRequest{{}, bought.Items.at(0).ItemInstanceId, "main"});
+                EXPECT_FALSE(opened.GrantedItems.empty() && opened.GrantedCurrencies.empty()) << chest.ItemId;
                 for (const auto& item : opened.GrantedItems)
                     EXPECT_GT(content.Rarity(item.ItemId), complete) << item.ItemId;
                 for (const auto& coins : opened.GrantedCurrencies) EXPECT_GT(coins.Amount, 0);

@@ -86,6 +86,7 @@ TEST_P(FeelTest, StandsFirmWhileHeStrikes) {
 TEST_P(FeelTest, ClimbsWithOneShortPress) {
     for (const char* arena : {"ruin", "shrine", "fang", "lake"}) {
         Begin(GetParam(), "Spartacus", arena);
+        int climbed = 0;
         for (const EdgeGrab& ledge : frame->GetAllEdgeGrabs()) {
             const int toArena = ledge.Fields.FaceDir;
             Place(0, ledge.Transform2D.Position + FixedVector2(-0.4_fp * toArena, 0.6_fp), toArena);
@@ -96,7 +97,9 @@ TEST_P(FeelTest, ClimbsWithOneShortPress) {
             Play(Press({0, 0}, &Input::Jump));
             Play(100, {});
             EXPECT_TRUE(Stands()) << arena << ", " << State();
+            ++climbed;
         }
+        EXPECT_GE(climbed, 2) << arena;
     }
 }
 
