@@ -140,7 +140,7 @@ void MatchTips::TellNews(const sim::Frame& frame, const sim::Character& player) 
     for (const MatchNews& each : WhatIsToSee(frame, player)) {
         const sim::Item* item = frame.GetItem(each.item);
         if (told.contains(each.key) || TimesKnown(each.key) >= TimesToTell) continue;
-        if (item && !IsSeen(*item, BetweenSigns)) continue;
+        if (item && (IsBeside(player, *item) || !IsSeen(*item, BetweenSigns))) continue;
         news = each;
         secondsLeft = TimeToReadNews;
         return plate->Show(LocalizationManager::GetLocalizedValue(each.key), item ? "NormalAttack" : "");

@@ -1,5 +1,6 @@
 #include "match/view/Fuse.h"
 
+#include "app/OptionalParts.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
 #include "match/flow/GameManager.h"
@@ -9,7 +10,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(Fuse, Component, (model, colour, growth), ())
+VORLAN_COMPONENT(Fuse, Component, (model, blast, colour, growth), ())
 
 float Fuse::SecondsLeft() const {
     const sim::Item* item = Object().GetComponent<EntityTemplateRoot>()->Item();
@@ -20,12 +21,21 @@ float Fuse::SecondsLeft() const {
 }
 
 void Fuse::OnFrame() {
-    if (!model) return;
     const float left = SecondsLeft();
+    if (isBurning && left == 0) {
+        blast->MoveObject();
+        SetShown(model, false);
+    }
+    isBurning = left > 0;
     const float interval = left > 0.8f ? 0.32f : left > 0.4f ? 0.2f : 0.1f;
     const bool isLit = left > 0 && std::fmod(left, interval) < interval / 2;
     model->flash = isLit ? colour : glm::vec4(0);
     model->Object().transform.SetLocalScale(glm::vec3(isLit ? 1 + growth : 1));
+}
+
+// Where frames are long, the item may be gone before the next one.
+void Fuse::OnDestroy() {
+    if (isBurning) blast->MoveObject();
 }
 
 }  // namespace vorlan
