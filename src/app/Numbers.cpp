@@ -26,6 +26,16 @@ std::string ToUserString(std::chrono::milliseconds span, bool alwaysShowDays) {
     return Format("{0}{1} {2}", {wholeDays, LocalizationManager::GetLocalizedValue("general.day_sign", "d"), time});
 }
 
+static std::string Count(int64_t number, const std::string& unit) {
+    return Format(LocalizationManager::GetLocalizedValue("general." + unit + (number == 1 ? "" : "s")), {number});
+}
+
+std::string InWords(std::chrono::minutes span) {
+    const int64_t hours = span.count() / 60, minutes = span.count() % 60;
+    if (hours == 0) return Count(minutes, "minute");
+    return Count(hours, "hour") + (minutes == 0 ? "" : " " + Count(minutes, "minute"));
+}
+
 std::string ToUserString(double number) {
     char digits[32];
     std::string text(

@@ -24,7 +24,7 @@ VORLAN_COMPONENT(MainMenuChestSlotItemElement, Component,
         lockedContainer, lockedTotalTime, lockedCannotUnlockContainer, nextContainer),
     (OnClick))
 VORLAN_COMPONENT(MainMenuChestSlotManager, Component,
-    (debug, chestWrapper, slots, fighter, information, chestOpeningPushNotification, onNextClick), ())
+    (debug, chestWrapper, slots, fighter, information, chestOpeningPushNotification, howToWin), ())
 
 static UtcTime Now() { return PlayFabManager::Instance()->ServerTime(); }
 
@@ -80,6 +80,12 @@ void MainMenuChestSlotManager::LeadKeysToChests() const {
         if (tab) tab->GetComponent<Selectable>()->neighbours.up = lowest;
 }
 
+void MainMenuChestSlotManager::TellHowToWin(const MainMenuChestSlotItemElement& next) const {
+    const Rectangle& slot = *next.Object().GetRectangle();
+    howToWin->anchoredPosition.y = slot.anchoredPosition.y - slot.sizeDelta.y / 2;
+    howToWin->Object().SetActive(true);
+}
+
 void MainMenuChestSlotManager::StartTimerForChestInSlot(const ChestSlot& slot) {
     if (std::exchange(IsStartingTimerForChestSlot, true)) return;
     PlayFabCloudScriptManager::Instance()->StartTimerForChestInSlot(
@@ -121,13 +127,16 @@ bool MainMenuChestSlotItemElement::HasToWait() const {
     return slotItem && (state == ChestSlotState::Opening || state == ChestSlotState::LockedCannotUnlock);
 }
 
+std::chrono::minutes MainMenuChestSlotItemElement::TimeToUnlock() const {
+    return std::chrono::minutes(item->CustomData ? item->CustomData->Container.WaitTimeToUnlockInMinutes : 0);
+}
+
 // Nothing once it can be started or opened.
 std::string MainMenuChestSlotItemElement::TellWhenItOpens() const {
     if (!HasToWait()) return "";
-    const bool isOpening = state == ChestSlotState::Opening;
-    return Format(
-        LocalizationManager::GetLocalizedValue(isOpening ? "store.chests.opens_in" : "store.chests.opens_later"),
-        {isOpening ? timer->text : lockedTotalTime->text});
+    if (state == ChestSlotState::Opening)
+        return Format(LocalizationManager::GetLocalizedValue("store.chests.opens_in"), {timer->text});
+    return Format(LocalizationManager::GetLocalizedValue("store.chests.opens_later"), {InWords(TimeToUnlock())});
 }
 
 void MainMenuChestSlotItemElement::ShowWhetherNext(bool isNext) {
@@ -151,8 +160,7 @@ void MainMenuChestSlotItemElement::UpdateUsingItem(
     state = StateOf(slot, anyTimerStarted, Now());
     ShowState(state);
     StoreManager::LoadImagesprite(*chest, chestIcon.Get());
-    const int minutes = chest->CustomData ? chest->CustomData->Container.WaitTimeToUnlockInMinutes : 0;
-    lockedTotalTime->text = ToUserString(std::chrono::minutes(minutes));
+    lockedTotalTime->text = ToUserString(TimeToUnlock());
     if (state == ChestSlotState::Opening && Object().IsActiveInHierarchy()) counting = StartRoutine(CRCountDown());
 }
 
@@ -172,7 +180,7 @@ Routine MainMenuChestSlotItemElement::CRCountDown() {
 }
 
 void MainMenuChestSlotItemElement::OnClick() {
-    if (!slotItem) return MainMenuChestSlotManager::Instance()->onNextClick.Invoke();
+    if (!slotItem) return MainMenuChestSlotManager::Instance()->TellHowToWin(*this);
     if (state == ChestSlotState::Locked) MainMenuChestSlotManager::Instance()->StartTimerForChestInSlot(*slotItem);
     if (const auto& information = MainMenuChestSlotManager::Instance()->information; information && HasToWait()) {
         information->ShowWon(item, [self = Ref(this), id = slotItem->ItemInstanceId] {

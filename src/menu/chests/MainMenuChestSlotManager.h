@@ -39,6 +39,7 @@ public:
 
 private:
     void ShowState(std::optional<ChestSlotState> state);
+    std::chrono::minutes TimeToUnlock() const;  // once it is started
     std::string TellWhenItOpens() const;
     Routine CRCountDown();
 
@@ -57,9 +58,10 @@ public:
     Ref<Selectable> fighter;                               // stands to their right
     Ref<ChestInformationPopup> information;                // about those that have to wait
     PushNotification chestOpeningPushNotification;         // "{0}" is the chest's name
-    SceneEvent<> onNextClick;                              // somebody asks for the next one
+    Ref<Rectangle> howToWin;                               // shown for a while below the next one
 
     void UpdateUIAfterLogin();
+    void TellHowToWin(const MainMenuChestSlotItemElement& next) const;
     void StartTimerForChestInSlot(const ChestSlot& slot);
 
 private:

@@ -388,7 +388,7 @@ TEST_F(ShoppingTest, WhoeverLacksCoinsIsLedToWhereHeHasThemSoonest) {
     PlayFabAccount::Instance().UpdateBalance(accounts::SilverCoins, 0);  // too little for any pack of them
     const auto lead = [&] {
         StoreMenuManager::Instance()->ShowInsufficientFundsPopup(
-            *StoreManager::Instance()->CurrencyConfig(accounts::VorlanCoins), 60);
+            *StoreManager::Instance()->CurrencyConfig(accounts::VorlanCoins), 60, 0);
         return IsShown("Funds/Panel/Coins") ? "gift" : IsShown("Funds/Panel/Earn") ? "fight" : "";
     };
     EXPECT_STREQ(lead(), "gift");

@@ -20,8 +20,8 @@ VORLAN_COMPONENT(InsufficientFundsConvertPopup, Component,
     (header, description, convertAmount, headerMls, descriptionMls), (OnConvert))
 VORLAN_COMPONENT(InsufficientFundsPopup, Component,
     (title, titleMls, moreSilverTitleMls, description, descriptionMls, packTooDearMls, laterMls, silverMls,
-        moreSilverMls, fightWrapper, coinsWrapper, packWrapper, pack, balanceAfter, pricesWrapper, priceTemplate,
-        processingPurchaseOverlay),
+        moreSilverMls, inSilver, fightWrapper, coinsWrapper, packWrapper, pack, balanceAfter, pricesWrapper,
+        priceTemplate, processingPurchaseOverlay),
     (ShowWhereSilverIs))
 VORLAN_COMPONENT(StorePurchaseSuccessfulPopup, Component, (itemImage, useWrapper, useText), (OnUse))
 
@@ -52,8 +52,12 @@ static int CoinsIn(const StoreItemWrapper& pack) {
     return coins == bundle->BundledVirtualCurrencies.end() ? 0 : int(coins->second);
 }
 
-void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coinsMissing) {
+void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coinsMissing, int priceInSilver) {
     Object().SetActive(true);
+    SetShown(inSilver, priceInSilver > 0);
+    SetText(
+        inSilver, Format(LocalizationManager::GetLocalizedValue("store.purchase.insufficient_funds.popup.in_silver"),
+                      {InThousands(priceInSilver)}));
     SetText(title, LocalizationManager::GetLocalizedValue(titleMls));
     const auto known = StoreManager::StoresData.find(StoreManager::Instance()->gemStoreId);
     const StoreData store = known == StoreManager::StoresData.end() ? StoreData() : known->second;
@@ -80,6 +84,7 @@ void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coi
 void InsufficientFundsPopup::ShowWhereSilverIs() {
     Object().SetActive(true);
     SetText(title, LocalizationManager::GetLocalizedValue(moreSilverTitleMls));
+    SetShown(inSilver, false);
     packWrapper->SetActive(false);
     SetShown(coinsWrapper, false);
     SetShown(fightWrapper, true);

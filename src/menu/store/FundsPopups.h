@@ -40,6 +40,7 @@ public:
     std::string laterMls = "store.purchase.insufficient_funds.popup.later";
     std::string silverMls = "store.purchase.insufficient_funds.popup.silver";
     std::string moreSilverMls = "store.purchase.insufficient_funds.popup.more_silver";
+    Ref<Label> inSilver;            // what the same thing costs there
     Ref<SceneObject> fightWrapper;  // leads to where silver is
     Ref<SceneObject> coinsWrapper;  // leads to where Vorlan coins are
     Ref<SceneObject> packWrapper;
@@ -49,7 +50,7 @@ public:
     Ref<StoreCatalogItemPrice> priceTemplate;
     Ref<SceneObject> processingPurchaseOverlay;
 
-    void Show(const CurrencyConfiguration& currency, int coinsMissing);
+    void Show(const CurrencyConfiguration& currency, int coinsMissing, int priceInSilver);
     void ShowWhereSilverIs();
 
 private:

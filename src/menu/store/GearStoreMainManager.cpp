@@ -171,7 +171,7 @@ static std::string HintOf(const CatalogItemWrapper& mainItem, const CatalogItemW
     const std::vector<sim::Characters> wearers = shownItem.CustomData->GetCharactersParsed(false);
     if (IsForNobody(*shownItem.CustomData, wearers))
         return Format(LocalizationManager::GetLocalizedValue("store.not_yours"), {NamesOf(wearers)});
-    if (wearers.size() > 1) return NamesOf(wearers);
+    if (wearers.size() > 1) return Format(LocalizationManager::GetLocalizedValue("store.fits"), {NamesOf(wearers)});
     const CharacterConfig* fighter = FighterIn(mainItem);
     const auto* unlocking = fighter && !fighter->Unlocked() ? fighter->SculptureLevelUpPriceConfig() : nullptr;
     return unlocking

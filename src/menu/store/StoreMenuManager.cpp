@@ -103,9 +103,10 @@ void StoreMenuManager::ShowStoreError(const std::string& key) {
     popup->SetActive(true);
 }
 
-void StoreMenuManager::ShowInsufficientFundsPopup(const CurrencyConfiguration& currency, int coinsMissing) {
+void StoreMenuManager::ShowInsufficientFundsPopup(
+    const CurrencyConfiguration& currency, int coinsMissing, int priceInSilver) {
     if (StoreManager::ActiveStore) StoreManager::ActiveStore->HideItemPopup();
-    FindInMenu<InsufficientFundsPopup>()->Show(currency, coinsMissing);
+    FindInMenu<InsufficientFundsPopup>()->Show(currency, coinsMissing, priceInSilver);
 }
 
 void StoreMenuManager::ShowInsufficientFundsConvertPopup(const Ref<SceneObject>& processingPurchaseOverlay,

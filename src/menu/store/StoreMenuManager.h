@@ -32,7 +32,8 @@ public:
     void OnStoreRefreshed() override;
     void OnItemBought(const StorePurchaseItem& item) override;
     void ShowStoreError(const std::string& key) override;
-    void ShowInsufficientFundsPopup(const CurrencyConfiguration& currency, int coinsMissing) override;
+    void ShowInsufficientFundsPopup(
+        const CurrencyConfiguration& currency, int coinsMissing, int priceInSilver) override;
     void ShowInsufficientFundsConvertPopup(const Ref<SceneObject>& processingPurchaseOverlay,
         const CurrencyConfiguration& currency, int coinsMissing, std::function<void(bool)> callback) override;
 

@@ -82,7 +82,8 @@ public:
     Listeners<CharacterConfig&> SculpturesBought;  // once they are among the player's things
     // Offers Vorlan coins for silver where the player has enough of them. `conversionCallback` hears of the change.
     void ShowInsufficientFundsPopup(const Ref<SceneObject>& processingPurchaseOverlay,
-        const CurrencyConfiguration& currency, int balance, int price, std::function<void(bool)> conversionCallback);
+        const CurrencyConfiguration& currency, int balance, int price, std::function<void(bool)> conversionCallback,
+        int priceInSilver = 0);
     static int CalculateConversionPrice(int coinsMissing);  // in premium coins
     void ConvertCurrencies(int convertAmountPremiumCurrency, const Ref<SceneObject>& processingPurchaseOverlay,
         std::function<void(bool)> callback);

@@ -19,7 +19,9 @@ public:
     virtual void OnStoreRefreshed() = 0;                           // there is something new to know about one
     virtual void OnItemBought(const StorePurchaseItem& item) = 0;  // and the account knows it
     virtual void ShowStoreError(const std::string& key) = 0;       // nothing was taken; the key is that of a text
-    virtual void ShowInsufficientFundsPopup(const CurrencyConfiguration& currency, int coinsMissing) = 0;
+    // `priceInSilver` is what the same thing costs there, or 0.
+    virtual void ShowInsufficientFundsPopup(
+        const CurrencyConfiguration& currency, int coinsMissing, int priceInSilver) = 0;
     // Offers to change Vorlan coins. `callback` hears when that is done.
     virtual void ShowInsufficientFundsConvertPopup(const Ref<SceneObject>& processingPurchaseOverlay,
         const CurrencyConfiguration& currency, int coinsMissing, std::function<void(bool)> callback) = 0;

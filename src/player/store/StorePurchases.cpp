@@ -173,12 +173,14 @@ void StoreManager::TellWhyNotBought(const StorePurchaseItem& item) {
 void StoreManager::OfferConversion(const StorePurchaseItem& item) {
     const CurrencyConfiguration* currency = CurrencyConfig(item.currency);
     if (!currency) return ShowStoreError("store.error.text");
-    ShowInsufficientFundsPopup(item.processingPurchaseOverlay, *currency,
-        PlayFabAccount::Instance().BalanceOf(item.currency), PriceOf(item.storeItem, item.currency),
+    ShowInsufficientFundsPopup(
+        item.processingPurchaseOverlay, *currency, PlayFabAccount::Instance().BalanceOf(item.currency),
+        PriceOf(item.storeItem, item.currency),
         [self = Ref(this), item](bool isConverted) {
             if (isConverted && self) self->PurchaseItem(item);
             else ShowStoreError("store.error.text");
-        });
+        },
+        currency->premium ? PriceOf(item.storeItem, accounts::SilverCoins) : 0);
 }
 
 int StoreManager::CalculateConversionPrice(int coinsMissing) {
@@ -187,7 +189,8 @@ int StoreManager::CalculateConversionPrice(int coinsMissing) {
 }
 
 void StoreManager::ShowInsufficientFundsPopup(const Ref<SceneObject>& processingPurchaseOverlay,
-    const CurrencyConfiguration& currency, int balance, int price, std::function<void(bool)> conversionCallback) {
+    const CurrencyConfiguration& currency, int balance, int price, std::function<void(bool)> conversionCallback,
+    int priceInSilver) {
     StoreMenu* menu = StoreMenu::Instance();
     if (!menu) return;
     const int missing = std::max(0, price - balance);
@@ -196,7 +199,7 @@ void StoreManager::ShowInsufficientFundsPopup(const Ref<SceneObject>& processing
     if (canConvert)
         menu->ShowInsufficientFundsConvertPopup(
             processingPurchaseOverlay, currency, missing, std::move(conversionCallback));
-    else menu->ShowInsufficientFundsPopup(currency, missing);
+    else menu->ShowInsufficientFundsPopup(currency, missing, priceInSilver);
 }
 
 void StoreManager::ConvertCurrencies(int convertAmountPremiumCurrency,
@@ -219,7 +222,7 @@ void StoreManager::SendConversion(int amount, const Ref<SceneObject>& processing
         const CurrencyConfiguration* premium = CurrencyConfig(accounts::VorlanCoins);
         StoreMenu* menu = StoreMenu::Instance();
         const int missing = std::max(0, amount - account.VorlanCoins());
-        if (premium && menu) menu->ShowInsufficientFundsPopup(*premium, missing);
+        if (premium && menu) menu->ShowInsufficientFundsPopup(*premium, missing, 0);
     };
     auto fail = [=, this](const accounts::Error& error) {
         if (error.Code == accounts::ErrorCode::Unavailable) {
