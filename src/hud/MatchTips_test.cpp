@@ -4,6 +4,7 @@
 #include "match/view/MatchSceneTest.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/FighterArena.h"
+#include "sim/tuning/ItemSpec.h"
 
 namespace vorlan {
 namespace {
@@ -27,6 +28,47 @@ TEST_F(MatchTipsTest, SpeakOfWhatThePlayerCanReachOrUse) {
     EXPECT_TRUE(FindItemAtHand(*frame, player).isHeld);
     item.Fields.State = sim::ItemState::Activated;  // as a heart is at once
     EXPECT_FALSE(FindItemAtHand(*frame, player).item);
+}
+
+class ItemTipsTest : public MatchSceneTest {
+protected:
+    ItemTipsTest() : MatchSceneTest({.Players = {"Thor", "Spartacus"}, .Items = false}, 700) {}
+
+    sim::Frame& Frame() { return static_cast<sim::Frame&>(GameManager::Game()->Current()); }
+    sim::Character& Player() { return *Frame().GetCharacter(GameManager::GetLocalPlayer()->EntityRef()); }
+    sim::EntityRefItem AddHeart(sim::FixedVector2 fromPlayer) {
+        sim::Item& heart = *Frame().CreateItem();
+        const auto* spec = sim::SimAssetDB::Find<sim::ItemSpec>("Heart");
+        heart.Fields = {.ItemSpec_ = spec,
+            .DestroyConditions = spec->DestroyConditions,
+            .DestroyFramesLeft = spec->DestroyDelayInFrames};
+        heart.Template.Asset = sim::SimAssetDB::Find<sim::SimTemplateAsset>(spec->Template);
+        heart.Transform2D.Position = Player().Transform2D.Position + fromPlayer;
+        return sim::EntityRefItem(heart.EntityRef());
+    }
+    std::string Read() {
+        Step(3);
+        const LessonPlate& plate = *FindFirst<MatchTips>()->plate;
+        return plate.Object().IsActive() ? plate.before->text : "";
+    }
+};
+
+TEST_F(ItemTipsTest, SpeakOfWhatIsInViewToWhoeverCanFetchIt) {
+    AddHeart({0, 30});
+    EXPECT_EQ(Read(), "");
+    AddHeart({-2, 0});
+    EXPECT_EQ(Read(), "GO TO THE HEART AND HEAL YOURSELF WITH");
+    Player().CharacterInfo.GeneralInfo.IsDead = true;
+    EXPECT_EQ(Read(), "");
+}
+
+TEST_F(ItemTipsTest, SayHowMuchAHeartHasHealed) {
+    Player().CharacterInfo.GeneralInfo.TotalDamage = 30;
+    const sim::EntityRefItem heart = AddHeart({0, 0});
+    Step(1);
+    Frame().Signals.OnItemPickup(heart, sim::EntityRefCharacter(Player().EntityRef()));
+    Step(20);
+    EXPECT_EQ(Read(), "HEALED: -30%");
 }
 
 class BarTipsTest : public MatchSceneTest {
