@@ -8,18 +8,16 @@
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
-#include "engine/objects/Rectangle.h"
 #include "hud/SeeThrough.h"
 #include "match/flow/GameManager.h"
 
 namespace vorlan {
 
 VORLAN_COMPONENT(KeyHintElement, Component, (key, meaning), ())
-VORLAN_COMPONENT(KeyHints, Component, (element, hints, seconds, tip, clock, belowClock), ())
+VORLAN_COMPONENT(KeyHints, Component, (element, hints, seconds), ())
 
 void KeyHints::OnCreate() {
     for (size_t i = 0; i < hints.size(); ++i) elements.emplace_back(Instantiate(*element, &Object()));
-    height = Object().GetRectangle()->anchoredPosition.y;
 }
 
 static bool IsUsed(const KeyHint& hint) {
@@ -52,17 +50,12 @@ void KeyHints::OnFrame() {
     const bool isNeeded = GameManager::GetLocalPlayer() &&
                           !GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled() &&
                           GameManager::CurrentFrame()->Global().GameState.IsPlaying() &&
-                          InputControlManager::GetInputType() != InputControlType::Touch && !(tip && tip->IsActive());
+                          InputControlManager::GetInputType() != InputControlType::Touch;
     if (isNeeded && GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::Gameplay) {
         shownFor += Time().delta;
         Learn();
     }
-    Place(Describe(isNeeded) && shownFor < seconds);
-}
-
-void KeyHints::Place(bool areShown) {
-    Object().GetRectangle()->anchoredPosition.y = height - (clock && clock->IsActive() ? belowClock : 0);
-    Object().GetComponent<SeeThrough>()->isWanted = areShown;
+    Object().GetComponent<SeeThrough>()->isWanted = Describe(isNeeded) && shownFor < seconds;
     if (shownFor >= seconds && Object().GetComponent<CanvasGroup>()->alpha == 0) Object().SetActive(false);
 }
 

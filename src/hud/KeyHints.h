@@ -29,10 +29,7 @@ class KeyHints : public Component {
 public:
     Ref<KeyHintElement> element;  // copied for every hint
     std::vector<KeyHint> hints;
-    float seconds = 7;     // of the fight
-    Ref<SceneObject> tip;  // has their place while it is shown
-    Ref<SceneObject> clock;
-    float belowClock = 0;  // how much lower they stand while it is shown
+    float seconds = 7;  // of the fight
 
 private:
     void OnCreate() override;
@@ -40,11 +37,9 @@ private:
     void OnFrame() override;
     void Learn();
     bool Describe(bool areShown);  // whether one is left
-    void Place(bool areShown);
 
     std::vector<Ref<KeyHintElement>> elements;  // one for each hint
     float shownFor = 0;
-    float height = 0;  // where they stand without a clock
 };
 
 }  // namespace vorlan

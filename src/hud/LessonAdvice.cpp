@@ -76,11 +76,14 @@ std::optional<LessonLine> TipFor(const sim::Frame& frame, const sim::Character& 
     constexpr int MuchDamage = 80, EnoughToWin = 100;
     const sim::CharacterGeneralInfo& mine = player.CharacterInfo.GeneralInfo;
     if (mine.IsDead) return mine.TotalDamage > MuchDamage ? std::optional(LessonLine{"flight", ""}) : std::nullopt;
-    if (const auto wayBack = WayBack(frame, player)) return wayBack;
+    if (auto wayBack = WayBack(frame, player)) {
+        wayBack->urgency = Urgency::Saving;
+        return wayBack;
+    }
     for (const sim::Character& rival : frame.GetAllCharacters()) {
         const sim::CharacterGeneralInfo& his = rival.CharacterInfo.GeneralInfo;
         if (&rival == &player || his.IsDead) continue;
-        if (sim::IsBlocking(rival)) return LessonLine{"grab", "Grab"};
+        if (sim::IsBlocking(rival)) return LessonLine{.text = "grab", .action = "Grab", .urgency = Urgency::AtHand};
         if (his.TotalDamage > EnoughToWin && !IsFlying(frame, rival)) return LessonLine{"fight", "HeavyAttack"};
     }
     return std::nullopt;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "hud/Hints.h"
+
 #include <optional>
 #include <string_view>
 
@@ -16,6 +18,7 @@ struct LessonLine {
     std::string_view action;
     bool isCounted = false;  // how often it has been done
     bool isUpwards = false;  // done while one leads upwards
+    Urgency urgency = Urgency::General;
 };
 
 // What the running lesson asks for, or else what helps a player who can't do that from where he is. He may be none.

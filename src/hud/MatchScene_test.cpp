@@ -151,7 +151,7 @@ TEST_F(MatchSceneTest, KeysAreNeverNamedAcrossAFighter) {
     int hidden = 0;
     for (int i = 0; i < 60; ++i) {
         auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
-        frame.GetCharacter(GameManager::GetLocalPlayer()->EntityRef())->Transform2D.Position = {0, 9};
+        frame.GetCharacter(GameManager::GetLocalPlayer()->EntityRef())->Transform2D.Position = {0, -7};
         Step(1);
         const bool isBehind = FightersBehind(*keys.GetRectangle()) > 0;
         hidden = isBehind ? hidden + 1 : 0;

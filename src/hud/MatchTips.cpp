@@ -2,9 +2,7 @@
 
 #include "app/LocalizationManager.h"
 #include "app/Numbers.h"
-#include "app/OptionalParts.h"
 #include "app/Text.h"
-#include "engine/canvas/Canvas.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
@@ -12,12 +10,13 @@
 #include "match/flow/GameManager.h"
 #include "match/view/SimToView.h"
 #include "sim/character/CharacterData.h"
+#include "sim/character/EdgeGrabs.h"
 #include "sim/combat/Items.h"
 #include "sim/tuning/ItemSpec.h"
 
 namespace vorlan {
 
-VORLAN_COMPONENT(MatchTips, Component, (plate, tip, pointer), ())
+VORLAN_COMPONENT(MatchTips, Component, (plate, hints, pointer), ())
 
 static constexpr int TimesToTell = 2;  // of each kind
 
@@ -162,10 +161,6 @@ void MatchTips::PointTo(const sim::Item* item) {
     else if (arrow) Destroy(arrow.Get());
 }
 
-bool MatchTips::CanBeRead() const {
-    return plate->Object().IsActive() && plate->Object().GetComponent<CanvasGroup>()->alpha > 0.5f;
-}
-
 void MatchTips::OnFrame() {
     constexpr float TimeToRead = 1.5f;
     const sim::Frame* frame = GameManager::SimRunning() ? GameManager::CurrentFrame() : nullptr;
@@ -173,8 +168,10 @@ void MatchTips::OnFrame() {
     const bool isMatch = frame && !isLesson && frame->Global().GameState.IsPlaying();
     const sim::Character* player = isMatch ? GameManager::GetLocalPlayer() : nullptr;
     if (!player) told.clear();
-    if (player && player->CharacterInfo.GeneralInfo.IsDead) player = nullptr;  // he can do nothing about it
     damage = player ? player->CharacterInfo.GeneralInfo.TotalDamage.ToFloat() : 0;
+    const bool isOut = player && (player->CharacterInfo.GeneralInfo.IsDead ||
+                                     sim::IsOverTheEdge(*frame, player->Transform2D.Position));
+    if (isOut) player = nullptr;  // he can do nothing about it
 
     const Advice advice = player ? WhatToDo(*frame, *player) : Advice{};
     const sim::Item* item = player ? frame->GetItem(news.item) : nullptr;
@@ -183,17 +180,16 @@ void MatchTips::OnFrame() {
         EndNews();
         secondsLeft = 0;
     }
-    if (news.key.empty() || CanBeRead()) secondsLeft -= Time().delta;
+    if (news.key.empty() || hints->IsShown(*plate)) secondsLeft -= Time().delta;
     if (!advice.text.empty()) {
         secondsLeft = TimeToRead;
         plate->Show(advice.text, advice.action);
     } else if (player && secondsLeft <= 0) {
         EndNews();
-        if (!tip->IsActive()) TellNews(*frame, *player);
+        TellNews(*frame, *player);
     }
-    const bool isShown = secondsLeft > 0 && !tip->IsActive();
-    PointTo(isShown && player ? frame->GetItem(news.item) : nullptr);
-    SetShown(plate, isShown);
+    if (secondsLeft > 0) hints->Ask(*plate, news.key.empty() ? Urgency::AtHand : Urgency::General);
+    PointTo(player && hints->IsShown(*plate) ? frame->GetItem(news.item) : nullptr);
 }
 
 }  // namespace vorlan

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "hud/LessonPlate.h"
+#include "hud/Hints.h"
 #include "sim/frame/Events.h"
 #include "sim/frame/Frame.h"
 
@@ -31,7 +31,7 @@ std::vector<MatchNews> WhatIsToSee(const sim::Frame& frame, const sim::Character
 class MatchTips : public Component {
 public:
     Ref<LessonPlate> plate;
-    Ref<SceneObject> tip;   // has its place while it is shown
+    Ref<Hints> hints;
     Ref<Template> pointer;  // to the item that it speaks of
 
 private:
@@ -48,7 +48,6 @@ private:
     void TellNews(const sim::Frame& frame, const sim::Character& player);
     void EndNews();
     void PointTo(const sim::Item* item);
-    bool CanBeRead() const;
 
     float secondsLeft = 0;       // so that it can be read
     MatchNews news;              // that are being told

@@ -84,6 +84,8 @@ protected:
                 const sim::Fixed full = each.Fields.CharacterData()->SpecialAbility.GatherValue;
                 each.CharacterInfo.SpecialAbilityInfo.Value = full * part;
                 each.CharacterInfo.GeneralInfo.TotalDamage = 0;
+                each.Transform2D.Position = {
+                    each.EntityRef() == GameManager::GetLocalPlayer()->EntityRef() ? -3 : 3, 1};
             }
             Step(1);
             const LessonPlate& plate = *FindFirst<MatchTips>()->plate;

@@ -19,7 +19,7 @@ namespace vorlan {
 VORLAN_COMPONENT(TutorialHud, Component,
     (TutorialChooseCharacter, TutorialWalk, TutorialJumpTwice, TutorialReadMessage, TutorialExecuteAction,
         TutorialKnockoutBorders, TutorialKnockoutBot, TutorialReadMessageText, TutorialReadMessageSign,
-        TutorialReadMessageContinue, TutorialChooseCharacterTimer, tip),
+        TutorialReadMessageContinue, TutorialChooseCharacterTimer, tip, hints),
     (OnChooseCharacter, OnContinueTutorial))
 
 using Messages = sim::TutorialReadMessageTypes;
@@ -145,10 +145,13 @@ void TutorialHud::Ask(const sim::Frame& frame, const Ref<LessonPlate>& plate) {
 
 void TutorialHud::GiveTips() {
     constexpr float TimeToRead = 2.5f;
-    const bool isFirstMatch = TutorialManager::GuidesNow() && GameManager::SimRunning() &&
-                              GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::Gameplay;
-    const sim::Character* player = isFirstMatch ? GameManager::GetLocalPlayer() : nullptr;
-    const auto next = player ? TipFor(*GameManager::CurrentFrame(), *player) : std::nullopt;
+    const bool isFirstMatch = TutorialManager::GuidesNow();
+    const bool isNew = isFirstMatch || !InputControlManager::KnowsControls();
+    const bool isFighting =
+        GameManager::SimRunning() && GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::Gameplay;
+    const sim::Character* player = isNew && isFighting ? GameManager::GetLocalPlayer() : nullptr;
+    auto next = player ? TipFor(*GameManager::CurrentFrame(), *player) : std::nullopt;
+    if (next && !isFirstMatch && next->urgency != Urgency::Saving) next = std::nullopt;
     // A shield is lowered before anybody has read what helps against it. All else goes with its reason.
     const bool mayReadOn = player && !player->CharacterInfo.GeneralInfo.IsDead && lastTip.text == "grab";
     tipLeft = mayReadOn ? tipLeft - Time().delta : 0;
@@ -156,8 +159,9 @@ void TutorialHud::GiveTips() {
         lastTip = *next;
         tipLeft = TimeToRead;
     }
-    SetShown(tip, next || tipLeft > 0);
-    if (tip && tip->Object().IsActive()) Show(*tip, lastTip);
+    if (!tip || !hints || (!next && tipLeft <= 0)) return;
+    Show(*tip, lastTip);
+    hints->Ask(*tip, lastTip.urgency);
 }
 
 // It is a menu, for controllers too.

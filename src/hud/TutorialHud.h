@@ -22,7 +22,8 @@ public:
     Ref<LessonPlate> TutorialReadMessageSign;  // of the move that it speaks of, whose key the next lesson names
     Ref<LessonPlate> TutorialReadMessageContinue;
     float TutorialChooseCharacterTimer = 5.5f;  // seconds in which the fighters come in
-    Ref<LessonPlate> tip;                       // in the first match after the lessons
+    Ref<LessonPlate> tip;                       // in the first matches after the lessons
+    Ref<Hints> hints;
 
     void OnChooseCharacter(std::string name);
     void OnContinueTutorial();

@@ -1,0 +1,73 @@
+#include "engine/canvas/Canvas.h"
+#include "engine/drawing/Camera.h"
+#include "hud/FightersBehind.h"
+#include "hud/MatchTips.h"
+#include "hud/TutorialHud.h"
+#include "match/flow/GameManager.h"
+#include "match/view/MatchSceneTest.h"
+
+namespace vorlan {
+namespace {
+
+// A newcomer's match.
+class HintsTest : public MatchSceneTest {
+protected:
+    HintsTest() : MatchSceneTest({.Players = {"Thor"}, .Bots = {"Spartacus"}, .Items = false}) {
+        for (int i = 0; i < 600 && Read().empty(); ++i) Step(1);
+        static_cast<sim::Frame&>(GameManager::Game()->Current()).Global().GameState.Phase = sim::GamePhase::Gameplay;
+        Step(1);
+    }
+    std::vector<const LessonPlate*> Shown() {
+        const std::vector<const LessonPlate*> all{
+            FindFirst<MatchTips>()->plate.Get(), FindFirst<TutorialHud>()->tip.Get()};
+        std::vector<const LessonPlate*> shown;
+        std::ranges::copy_if(all, std::back_inserter(shown), [](auto* each) { return each->Object().IsActive(); });
+        EXPECT_LE(shown.size(), 1);
+        return shown;
+    }
+    std::string Read() {
+        if (!GameManager::SimRunning() || Shown().empty()) return "";
+        return Shown()[0]->before->text;
+    }
+    glm::vec2 Place() {
+        const auto corners = Shown()[0]->Object().GetRectangle()->WorldCorners();
+        return (glm::vec2(corners[0]) + glm::vec2(corners[2])) / 2.0f;
+    }
+    void StepWithPlayerAt(sim::FixedVector2 place, int frames) {
+        for (int i = 0; i < frames; ++i) {
+            auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
+            sim::Character& player = *frame.GetCharacter(GameManager::GetLocalPlayer()->EntityRef());
+            player.Transform2D.Position = place;
+            player.CharacterInfo.GeneralInfo.TotalDamage = 0;
+            Step(1);
+        }
+    }
+};
+
+TEST_F(HintsTest, WhatSavesAFighterReplacesAllElseAtOnceAndTheRestComesAgain) {
+    const std::string general = Read();
+    ASSERT_EQ(general, "LAST ONE STANDING WINS!");
+    const glm::vec2 place = Place();
+    StepWithPlayerAt({11, -2}, 2);
+    EXPECT_EQ(Read(), "FALLING?");
+    EXPECT_EQ(Place(), place);
+    StepWithPlayerAt({0, 1}, 3);
+    EXPECT_EQ(Read(), general);
+    EXPECT_EQ(Place(), place);
+}
+
+TEST_F(HintsTest, KeepTheirPlaceAndLetFightersShineThrough) {
+    const glm::vec2 place = Place();
+    const SceneObject& plate = Shown()[0]->Object();
+    int behind = 0;
+    for (int i = 0; i < 60 && plate.IsActive(); ++i) {
+        StepWithPlayerAt({0, 9}, 1);
+        EXPECT_EQ(Place(), place);
+        behind = FightersBehind(*plate.GetRectangle()) > 0 ? behind + 1 : 0;
+        if (behind > 12) EXPECT_LT(plate.GetComponent<CanvasGroup>()->alpha, 0.8f);
+    }
+    EXPECT_GT(behind, 12) << "he never came there";
+}
+
+}  // namespace
+}  // namespace vorlan
