@@ -109,7 +109,9 @@ void MainMenuManager::BeginLike(const char* button) {
 
 void MainMenuManager::OnVersusClick() {
     if (TutorialManager::GuidesNow()) return;
-    if (PhotonExtensionMethods::Realtime().InRoom()) return FriendsController::Instance()->ShowRoom();
+    const RoomClient& room = PhotonExtensionMethods::Realtime();
+    const bool isLeaving = !room.ConnectedAndReady();
+    if (room.InRoom() && !isLeaving) return FriendsController::Instance()->ShowRoom();
     BeginLike("Versus");
     LobbyManager::Instance()->OpenOwnRoom();
 }
