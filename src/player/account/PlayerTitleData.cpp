@@ -13,7 +13,8 @@ namespace vorlan {
 
 CharacterConfig* PlayerTitleDataProfile::PrimaryLegendConfig() const {
     const InventoryManager* selection = InventoryManager::Instance();
-    const auto legend = sim::FindCharacters(PrimaryLegend);
+    const auto chosen = sim::FindCharacters(ChosenLegend);
+    const auto legend = chosen ? chosen : sim::FindCharacters(PrimaryLegend);
     if (!legend && !selection) return nullptr;
     return VorlanManager::GetCharacterConfig(legend ? *legend : selection->defaultCharacter);
 }

@@ -17,12 +17,16 @@ class CharacterConfig;
 
 struct PlayerTitleDataProfile {
     std::string PrimaryLegend;  // a name of `Characters`: whom the player fights with most
+    std::string ChosenLegend;   // and whom he has chosen now
     std::map<std::string, InventoryActiveCharacterGear> Looks;  // what his fighters wear, by such a name
 
-    CharacterConfig* PrimaryLegendConfig() const;  // the default fighter while he has none
+    // Who stands for him: whom he has chosen, or fights with most while he hasn't told that, or the default fighter.
+    CharacterConfig* PrimaryLegendConfig() const;
     InventoryActiveCharacterGear LookOf(sim::Characters character) const;
+
+    bool operator==(const PlayerTitleDataProfile&) const = default;
 };
-VORLAN_DESCRIBE(PlayerTitleDataProfile, (), (PrimaryLegend, Looks))
+VORLAN_DESCRIBE(PlayerTitleDataProfile, (), (PrimaryLegend, ChosenLegend, Looks))
 
 struct PlayerTitleDataTutorialInfo {
     bool Initialised = false;

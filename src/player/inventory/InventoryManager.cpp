@@ -79,6 +79,7 @@ void InventoryManager::SetSelectedCharacter(sim::Characters character) {
     const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
     const sim::Characters allowed = config && config->Unlocked() ? character : defaultCharacter;
     Preferences::Current().SetString(SELECTED_CHARACTER, std::string(EnumName(allowed)));
+    TellOthers();
     OnSelectedCharacterChanged.Call();
 }
 
@@ -90,11 +91,12 @@ void InventoryManager::Wear(const std::map<sim::Characters, InventoryActiveChara
 
 void InventoryManager::TellOthers() const {
     PlayerTitleData& told = PlayFabAccount::Instance().TitleData;
-    auto looks = told.PlayerProfile.Looks;  // whom he has only dressed elsewhere stays so
+    PlayerTitleDataProfile profile = told.PlayerProfile;  // whom he has only dressed elsewhere stays so
+    profile.ChosenLegend = EnumName(SelectedCharacter());
     for (const InventoryActiveCharacterGear& gear : activeGear.characterSpecific)
-        looks[std::string(EnumName(gear.Character))] = GetCharacterGear(gear.Character);
-    if (looks == told.PlayerProfile.Looks) return;
-    told.PlayerProfile.Looks = std::move(looks);
+        profile.Looks[std::string(EnumName(gear.Character))] = GetCharacterGear(gear.Character);
+    if (profile == told.PlayerProfile) return;
+    told.PlayerProfile = std::move(profile);
     told.UpdateUserData();
 }
 

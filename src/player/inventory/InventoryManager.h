@@ -32,7 +32,7 @@ private:
     void OnStart() override;
     Routine CRLoadSelectedCharacter();
     void ReadGear();
-    void TellOthers() const;  // who see his fighters in what they wear
+    void TellOthers() const;  // who know him by his fighter, and see them all in what they wear
     Routine CRTellOthers();
 
     InventoryActiveGear activeGear;

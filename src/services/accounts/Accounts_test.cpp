@@ -595,6 +595,7 @@ TEST_F(AccountsTest, PlayersAreKnownByTheFighterWhomTheyName) {
         return two.Call(GetPlayerProfileRequest{.PlayFabId = one.Id}).PlayerProfile.AvatarUrl;
     };
     EXPECT_EQ(avatar(R"({"PrimaryLegend": "WukongJunior"})"), "portraits/wukongjunior_1");
+    EXPECT_EQ(avatar(R"({"PrimaryLegend": "WukongJunior", "ChosenLegend": "Thor"})"), "portraits/thor_1");
     for (const char* rubbish : {R"({"PrimaryLegend": "../secret"})", R"({"PrimaryLegend": 7})", "[", ""})
         EXPECT_EQ(avatar(rubbish), "") << rubbish;
     for (const char* fighter : {"character.thor", "character.spartacus"})

@@ -9,7 +9,7 @@
 namespace vorlan::accounts {
 namespace {
 
-// What a player tells of himself: whom he fights with most, and what his fighters wear.
+// What a player tells of himself: whom he fights with most, whom he has chosen now, and what his fighters wear.
 struct PublicLook {
     std::string SkinItemId;
     int32_t ColorPaletteIndex = 0;
@@ -18,9 +18,10 @@ VORLAN_DESCRIBE(PublicLook, (), (SkinItemId, ColorPaletteIndex))
 
 struct PublicProfile {
     std::string PrimaryLegend;
+    std::string ChosenLegend;
     std::map<std::string, PublicLook> Looks;
 };
-VORLAN_DESCRIBE(PublicProfile, (), (PrimaryLegend, Looks))
+VORLAN_DESCRIBE(PublicProfile, (), (PrimaryLegend, ChosenLegend, Looks))
 
 }  // namespace
 
@@ -67,7 +68,8 @@ static const CatalogItem* LookOf(Transaction& call, const std::string& player, c
 
 static std::string AvatarOf(Transaction& call, const std::string& player) {
     const PublicProfile profile = PublicProfileOf(call, player);
-    const CatalogItem* fighter = call.Content.FindItem("character." + Lower(profile.PrimaryLegend));
+    const CatalogItem* fighter = call.Content.FindItem("character." + Lower(profile.ChosenLegend));
+    if (!fighter) fighter = call.Content.FindItem("character." + Lower(profile.PrimaryLegend));
     if (!fighter) fighter = FirstFighter(call, player);
     if (!fighter) return "";
     const CatalogItem* look = LookOf(call, player, *fighter, profile.Looks);
