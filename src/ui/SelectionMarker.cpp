@@ -32,8 +32,9 @@ void SelectionMarker::OnLateFrame() {
     }
 
     const auto* slider = dynamic_cast<const Slider*>(selected);
-    const auto corners =
-        (slider && slider->handle ? *slider->handle : *selected->Object().GetRectangle()).WorldCorners();
+    const Deck* deck = selected->Object().GetComponentInChildren<Deck>();  // has the ring, and may be a part of it
+    const Rectangle& platform = *(deck ? deck->Object() : selected->Object()).GetRectangle();
+    const auto corners = (slider && slider->handle ? *slider->handle : platform).WorldCorners();
     const glm::vec2 goal = (corners[1] + corners[2]) / 2.0f;
     // Nothing stands above a whole screen, nor above what has still to grow into its place.
     pin->Object().SetActive(goal.y < float(Engine::Current().screen.height) && corners[1].y - corners[0].y > 1);
@@ -49,7 +50,6 @@ void SelectionMarker::OnLateFrame() {
     const float hop = std::min(std::fmod(time, pause) / Hop, 1.0f);
     const float up = 4 * height * hop * (1 - hop);
     pin->Object().transform.SetPosition(glm::vec3(place, 0));
-    const Deck* deck = selected->Object().GetComponent<Deck>();
     pin->anchoredPosition.y += up - depth + (deck ? deck->head : 0);
 }
 
