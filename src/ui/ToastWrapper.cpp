@@ -16,8 +16,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(ToastController, Component,
-    (header, message, button, edge, guard, texts, answer, answerKey, answerIcon, talkIcon, refuseButton, flatHeight,
-        seconds, secondsToAnswer),
+    (header, message, button, edge, guard, texts, answer, answerKey, answerIcon, talkIcon, answerWord, talkWord,
+        refuseButton, flatHeight, seconds, secondsToAnswer),
     (DestroyToast))
 VORLAN_COMPONENT(ToastPlace, Component, (), ())
 VORLAN_COMPONENT(
@@ -91,8 +91,12 @@ void ToastController::ShowKey(const std::string& action) {
     const bool hasKey = !action.empty();
     SetShown(answerIcon, !hasKey && content.onRefuse);
     SetShown(talkIcon, !hasKey && !content.onRefuse);
+    SetShown(answerWord, hasKey && content.onRefuse);
+    SetShown(talkWord, hasKey && !content.onRefuse);
     SetShown(refuseButton, content.onRefuse && !hasKey);  // keys don't lead there
-    if (answerKey) answerKey->text = hasKey ? ControlName(InputMap::Current().Bound(action, ControlKind::Button)) : "";
+    if (!answerKey) return;
+    answerKey->Object().Parent()->SetActive(hasKey);
+    answerKey->text = hasKey ? ControlName(InputMap::Current().Bound(action, ControlKind::Button)) : "";
 }
 
 void ToastWrapper::DropOldest() {

@@ -10,13 +10,14 @@ class ToastController : public Component {
 public:
     Ref<Label> header;
     Ref<Label> message;
-    Ref<VorlanButton> button;  // the whole toast
-    Ref<SceneObject> edge;     // shows that a press leads somewhere
-    Ref<SceneObject> guard;    // keeps the place of a question free of other controls, and a moment longer
-    Ref<Rectangle> texts;      // makes way for the next two
-    Ref<Rectangle> answer;     // what to press, or the controller's button for it
-    Ref<Label> answerKey;
+    Ref<VorlanButton> button;               // the whole toast
+    Ref<SceneObject> edge;                  // shows that a press leads somewhere
+    Ref<SceneObject> guard;                 // keeps the place of a question free of other controls, and a moment longer
+    Ref<Rectangle> texts;                   // makes way for the next two
+    Ref<Rectangle> answer;                  // what to press
+    Ref<Label> answerKey;                   // the controller's button for it
     Ref<SceneObject> answerIcon, talkIcon;  // a tick, or where there is nothing to refuse, what a press leads to
+    Ref<SceneObject> answerWord, talkWord;  // the same beside a controller's button
     Ref<VorlanButton> refuseButton;
     float flatHeight = 0;       // of one line that asks for nothing
     float seconds = 3;          // until it leaves
@@ -24,7 +25,7 @@ public:
     bool isCovered = false;     // by a newer one
 
     void Fill(Toast toast);
-    void ShowKey(const std::string& action);  // the controller's button that does it; without one an icon
+    void ShowKey(const std::string& action);  // the controller's button that does it, if there is one
     bool Asks() const { return bool(content.onClick); }
     void DestroyToast() { Destroy(&Object()); }
 
