@@ -72,7 +72,7 @@ std::string TalentTreeNodeUpgradePopup::Hint(const TalentTreeNodeDrawer& node) c
     return LocalizationManager::GetLocalizedValueWithPrefix("menu.talents.hints", hint);
 }
 
-// The largest first. Of a step that he has already only the sum is left to tell.
+// The largest first.
 void TalentTreeNodeUpgradePopup::ShowUpgrades(const TalentTreeNodeDrawer& node, int step) {
     for (SceneObject* old : statsUpgrades->Children()) Destroy(old);
     const CharacterConfig& character = *CharacterInventory::Instance()->CurrentConfig;
@@ -91,10 +91,8 @@ void TalentTreeNodeUpgradePopup::ShowUpgrades(const TalentTreeNodeDrawer& node, 
     for (const auto& [value, i] : largestFirst) {
         CharacterInventoryAttributeRow& row = Instantiate(*attributeRow, statsUpgrades.Get());
         row.Object().SetActive(true);
-        const bool isNew = step >= claimed;
-        row.Initialise(node.Group(), upgrades[i].first, sums[i].second, isNew ? value : 0, most[i].second);
-        const std::string points = ToUserString(isNew ? value : sums[i].second);
-        row.baseAttributeValue->text = isNew && value > 0 ? "+" + points : points;
+        row.Initialise(node.Group(), upgrades[i].first, sums[i].second, value, most[i].second);
+        row.baseAttributeValue->text = (value > 0 ? "+" : "") + ToUserString(value);
     }
 }
 
