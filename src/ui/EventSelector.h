@@ -27,6 +27,7 @@ public:
     Ref<Selectable> firstSelected;
     Ref<Selectable> untilThen;  // as long as that one can't be used
     std::vector<EventInputAction> eventInputActions;
+    Ref<Selectable> lastSelected;  // and selected again after whatever covers the screen
 
     static bool CanSelect();
     void BeginWith(Selectable& control);  // now, and whenever the screen opens again
@@ -42,7 +43,6 @@ private:
 
     Selectable* ToBeginWith() const;
 
-    Ref<Selectable> lastSelected;
     bool comesBack = false;
 };
 

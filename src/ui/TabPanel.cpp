@@ -43,12 +43,18 @@ void TabPanel::GetTabs() {
     }
 }
 
+// Whoever comes back to a page goes on with what he has left there.
+static bool IsSelectionOn(const TabContainer* page) {
+    const Selectable* selected = EventSystem::Current().Selected();
+    return page && selected && selected->Object().IsInside(page->Object());
+}
+
 void TabPanel::SetActiveTab(int index) {
     GetTabs();
     if (size_t(index) >= toggles.size() || !toggles[size_t(index)]) return;
     VorlanToggle& toggle = *toggles[size_t(index)];
     if (toggle.isOn) Activate(index);  // it won't tell of a change
-    SetActiveTab(&toggle);
+    if (!toggle.isOn || !IsSelectionOn(toggle.linkedContainer.Get())) SetActiveTab(&toggle);
 }
 
 void TabPanel::SetActiveTab(VorlanToggle* toggle) {

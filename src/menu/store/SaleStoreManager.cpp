@@ -3,6 +3,9 @@
 #include "app/OptionalParts.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
+#include "ui/EventSelector.h"
+
+#include <algorithm>
 
 namespace vorlan {
 
@@ -27,6 +30,22 @@ bool SaleStoreManager::IsShown(const StoreItemWrapper& storeItem) const {
     return storeItem.StoreItem.ItemId != largeItemId && !waitsForSale && AbstractStoreUIManager::IsShown(storeItem);
 }
 
-void SaleStoreManager::OnTilesShown() { SetShown(storeConfig.emptyStoreOverlay, items.empty() && largeItemId.empty()); }
+void SaleStoreManager::OnTilesShown() {
+    SetShown(storeConfig.emptyStoreOverlay, items.empty() && largeItemId.empty());
+    GoOnWithNext();
+}
+
+// What he has just bought may be no offer any more: then the selection comes back to another one.
+void SaleStoreManager::GoOnWithNext() {
+    auto* selector = Object().GetComponentInParents<EventSelector>();
+    if (!selector || !selector->lastSelected) return;
+    const SceneObject& chosen = selector->lastSelected->Object();
+    if (!chosen.GetComponent<StoreCatalogItem>() || chosen.GetComponentInParents<SaleStoreManager>() != this) return;
+    std::vector<Ref<StoreCatalogItem>> offers = items;
+    for (const Ref<SalesStoreCatalogItem>& pack : largePacks)
+        if (pack->Object().IsActive()) offers.emplace(offers.begin(), pack);
+    const auto isChosen = [&](const Ref<StoreCatalogItem>& offer) { return &offer->Object() == &chosen; };
+    if (!offers.empty() && std::ranges::none_of(offers, isChosen)) selector->lastSelected = offers.front()->button;
+}
 
 }  // namespace vorlan

@@ -17,6 +17,7 @@ protected:
 
 private:
     void ShowLargePack(const vorlan::StoreData& store);
+    void GoOnWithNext();
 
     std::string largeItemId;
     Subscription loaded;
