@@ -47,7 +47,8 @@ bool KeyHints::Describe(bool areShown) {
 
 // In lessons each key has its own.
 void KeyHints::OnFrame() {
-    const bool isNeeded = GameManager::GetLocalPlayer() &&
+    const sim::Character* player = GameManager::GetLocalPlayer();
+    const bool isNeeded = player && !player->CharacterInfo.GeneralInfo.IsDead &&
                           !GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled() &&
                           GameManager::CurrentFrame()->Global().GameState.IsPlaying() &&
                           InputControlManager::GetInputType() != InputControlType::Touch;

@@ -142,7 +142,7 @@ void MatchTips::TellNews(const sim::Frame& frame, const sim::Character& player) 
         if (item && (IsBeside(player, *item) || !IsSeen(*item, BetweenSigns))) continue;
         news = each;
         secondsLeft = TimeToReadNews;
-        return plate->Show(LocalizationManager::GetLocalizedValue(each.key), item ? "NormalAttack" : "");
+        return plate->Show(LocalizationManager::GetLocalizedValue(each.key), "");
     }
 }
 

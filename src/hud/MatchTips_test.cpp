@@ -57,7 +57,7 @@ TEST_F(ItemTipsTest, SpeakOfWhatIsInViewToWhoeverCanFetchIt) {
     AddHeart({0, 30});
     EXPECT_EQ(Read(), "");
     AddHeart({-2, 0});
-    EXPECT_EQ(Read(), "GO TO THE HEART AND HEAL YOURSELF WITH");
+    EXPECT_EQ(Read(), "GO AND PICK UP THE HEART, IT HEALS YOU");
     Player().CharacterInfo.GeneralInfo.IsDead = true;
     EXPECT_EQ(Read(), "");
 }
