@@ -12,7 +12,7 @@ namespace {
 // A newcomer's match.
 class HintsTest : public MatchSceneTest {
 protected:
-    HintsTest() : MatchSceneTest({.Players = {"Thor"}, .Bots = {"Spartacus"}, .Items = false}) {
+    HintsTest() : MatchSceneTest({.Players = {"Thor"}, .Bots = {"Spartacus"}}) {
         for (int i = 0; i < 600 && Read().empty(); ++i) Step(1);
         static_cast<sim::Frame&>(GameManager::Game()->Current()).Global().GameState.Phase = sim::GamePhase::Gameplay;
         Step(1);
@@ -54,6 +54,27 @@ TEST_F(HintsTest, WhatSavesAFighterReplacesAllElseAtOnceAndTheRestComesAgain) {
     StepWithPlayerAt({0, 1}, 3);
     EXPECT_EQ(Read(), general);
     EXPECT_EQ(Place(), place);
+}
+
+TEST_F(HintsTest, WhatIsAtHandWaitsUntilAFighterIsSafe) {
+    auto isPickUpTip = [this] { return Read().starts_with("PICK UP") || Read().starts_with("HEAL YOURSELF"); };
+    auto standsBesideAnItem = [this, isPickUpTip] {
+        StepWithPlayerAt({0, 1}, 1);
+        for (int i = 0; i < 30 && !isPickUpTip(); ++i) {
+            auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
+            for (sim::Character& each : frame.GetAllCharacters())
+                if (each.EntityRef() != GameManager::GetLocalPlayer()->EntityRef()) each.Transform2D.Position = {-6, 1};
+            for (sim::Item& item : frame.GetAllItems())
+                item.Transform2D.Position = GameManager::GetLocalPlayer()->Transform2D.Position;
+            Step(1);
+        }
+        return isPickUpTip();
+    };
+    for (int i = 0; i < 60 && !standsBesideAnItem(); ++i) Step(30);
+    ASSERT_TRUE(isPickUpTip()) << "no item came";
+    StepWithPlayerAt({11, -2}, 2);
+    EXPECT_EQ(Read(), "FALLING?");
+    EXPECT_TRUE(standsBesideAnItem());
 }
 
 TEST_F(HintsTest, KeepTheirPlaceAndLetFightersShineThrough) {
