@@ -1,5 +1,9 @@
 #include "app/Numbers.h"
 
+#include "app/LocalizationManager.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/TextAsset.h"
+
 #include <gtest/gtest.h>
 
 namespace vorlan {
@@ -12,6 +16,20 @@ TEST(Numbers, TellWaitingTimes) {
     EXPECT_EQ(ToUserString(59s), "00:00:59");
     EXPECT_EQ(ToUserString(59s, true), "0d 00:00:59");
     EXPECT_EQ(ToUserString(-5s), "00:00:00");
+}
+
+TEST(Numbers, SayInWordsHowLongThingsTake) {
+    Engine engine;
+    auto texts = std::make_unique<TextAsset>();
+    texts->text =
+        R"({"general": {"minute": "{0} minute", "minutes": "{0} minutes", "hour": "{0} hour", "hours": "{0} hours"}})";
+    engine.assets.Add("texts/times.english", std::move(texts));
+    LocalizationManager& languages = NewObject("Texts").AddComponent<LocalizationManager>();
+    languages.languages = {{"English", {"English", true, "en"}}};
+    languages.LoadLocalizedText("English", false);
+    EXPECT_EQ(InWords(15min), "15 minutes");
+    EXPECT_EQ(InWords(8h), "8 hours");
+    EXPECT_EQ(InWords(1h + 1min), "1 hour 1 minute");
 }
 
 TEST(Numbers, StandInThousands) {

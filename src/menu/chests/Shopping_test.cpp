@@ -315,6 +315,8 @@ TEST_F(ShoppingTest, EveryChestOnHomeCanBePressedAndTellsWhenItOpens) {
         EXPECT_TRUE(game->Press("ChestInfo/Panel/Close"));
         game->Step(60);
     }
+    EXPECT_TRUE(game->Press("Home/ChestSlots/Slots/Third"));  // where the next one will stand
+    EXPECT_TRUE(IsShown("Home/ChestSlots/HowToWin"));
     ASSERT_TRUE(game->Press("Home/ChestSlots/Slots/First"));
     game->Step(60);
     clock.Advance(std::chrono::hours(10));
