@@ -89,6 +89,7 @@ constexpr Written WrittenTexts[] = {
     {"menu/Store/Pages/Gear/Looked/Plate/About", "store.about.*", "Wukong Junior"},
     {"menu/Store/Pages/Gear/Looked/Plate/Name", "catalogue.!(*_text)", Number, Loud},
     {"menu/Store/Pages/Gear/Looked/Plate/Type", "store.types.*"},
+    {"menu/Store/Pages/Gear/Shelves/Wear/Tile/Text", "catalogue.gear_!(*_text)", Number, Loud},
     {"menu/StoreError/Panel/Text", "store.error.*"},
     {"menu/StoreBoughtPopup/Panel/Tile/Name/Text", "catalogue.!(*_text)", Number, Loud},
     {"menu/StoreBoughtPopup/Panel/Steps/Use/Text", "store.purchase.@(equip|choose)"},
