@@ -5,6 +5,7 @@
 #include "engine/objects/FrameTime.h"
 
 #include <algorithm>
+#include <array>
 
 namespace vorlan {
 
@@ -20,7 +21,9 @@ void RestingHands::OnEnable() {
 static bool MayPressSomething() {
     InputMap& inputs = InputMap::Current();
     const InputPlayer& everybody = inputs.Player(inputs.PlayerCount() - 1);
-    const bool hasPressedKey = inputs.IsReady() && (everybody.WentDown("Submit") || everybody.WentDown("NextStep"));
+    const auto wentDown = [&](const char* action) { return everybody.WentDown(action); };
+    const bool hasPressedKey =
+        inputs.IsReady() && std::ranges::any_of(std::array{"Submit", "NextStep", "ChooseFighter"}, wentDown);
     return hasPressedKey || std::ranges::any_of(Devices::Current().Touches(), &TouchPoint::isNew);
 }
 

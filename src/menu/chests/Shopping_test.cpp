@@ -1,6 +1,7 @@
 #include "app/AssetBundleManager.h"
 #include "base/Files.h"
 #include "engine/controls/EventSystem.h"
+#include "engine/devices/VirtualController.h"
 #include "engine/objects/SceneFile.h"
 #include "menu/chests/ChestOpeningManager.h"
 #include "menu/chests/ChestsToOpen.h"
@@ -465,6 +466,24 @@ TEST_F(ShoppingTest, AnOfferIsThereInItsLastMomentAndGoneAfterIt) {
     game->Step(90);
     for (const char* path : {"Store/Item", "Store/Pages/Offers/Content/Great"}) EXPECT_FALSE(IsShown(path)) << path;
     EXPECT_TRUE(IsShown("Store/Pages/Offers/Content/Supporter"));  // the next one stands in its place
+}
+
+TEST_F(ShoppingTest, WhoeverHasBoughtAnOfferIsOnTheNextOne) {
+    const VirtualController controller;
+    const std::string offers = "Store/Pages/Offers/Content/";
+    const auto button = [&](const char* pack) { return game->menu->Find(offers + pack)->GetComponent<Selectable>(); };
+    StoreMenuManager::Instance()->ShowStore("store.sales");
+    ASSERT_TRUE(game->StepUntil([&] { return IsShown(offers + "Small"); }, 600));
+    game->Step(60);
+    button("Small")->Select();
+    game->Step(2);
+    StoreManager::ActiveStore->UpdateDescriptionPopup(
+        *StoreManager::Instance()->FindInStores("bundle.pack.welcome.x4"), false);
+    game->Step(30);
+    ASSERT_TRUE(game->Press("Store/Item/Panel/Buttons"));
+    game->Answer(1500);
+    EXPECT_FALSE(IsShown(offers + "Small"));
+    EXPECT_EQ(EventSystem::Current().Selected(), button("Great"));
 }
 
 TEST_F(ShoppingTest, SculpturesAreSoldUntilTheirFighterHasAllHisStars) {
