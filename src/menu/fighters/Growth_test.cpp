@@ -341,6 +341,7 @@ TEST_F(GrowthTest, OthersSeeWhatIsWornOnTheDeviceThatWasUsedLast) {
     const accounts::UserData data = Truth().Call(accounts::GetUserDataRequest{.PlayFabId = Truth().Id}).Data;
     const auto told = ParseRecord<PlayerTitleDataProfile>("profile", data.at("PlayerProfile").Value);
     EXPECT_EQ(told.PrimaryLegend, "Thor");
+    EXPECT_EQ(told.ChosenLegend, EnumName(him));
     EXPECT_EQ(told.LookOf(him).SkinItemId, "skin.spartacus.1");
 }
 
