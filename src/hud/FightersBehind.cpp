@@ -3,6 +3,7 @@
 #include "engine/drawing/Camera.h"
 #include "hud/CharacterHUD.h"
 #include "match/view/CameraController.h"
+#include "match/view/CameraTarget.h"
 #include "match/view/FighterOutline.h"
 #include "match/view/GroundTarget.h"
 
@@ -16,7 +17,7 @@ int FightersBehind(const Rectangle& area) {
     if (!controller || !camera) return 0;
     const auto corners = area.WorldCorners();
     return int(std::ranges::count_if(controller->Targets(), [&](const Ref<SceneObject>& fighter) {
-        if (!fighter || fighter->GetComponent<GroundTarget>()) return false;
+        if (!fighter || fighter->GetComponent<GroundTarget>() || fighter->GetComponent<CameraTarget>()) return false;
         const glm::vec3 middle = fighter->transform.Position();
         const glm::vec3 low = camera->WorldToScreen(middle + glm::vec3(FighterFeet, 0));
         glm::vec3 high = camera->WorldToScreen(middle + glm::vec3(FighterArrow, 0));

@@ -7,6 +7,7 @@
 #include "hud/KeyHints.h"
 #include "hud/TargetIndicator.h"
 #include "match/view/CameraController.h"
+#include "match/view/CameraTarget.h"
 #include "player/store/StoreManager.h"
 #include "sim/frame/AbstractGameType.h"
 #include "sim/frame/PlayerConfig.h"
@@ -236,6 +237,9 @@ TEST_F(HudTest, CardsAndThePingFadeWhileAFighterIsBehindThem) {
     controller.SetEnabled(false);  // it would follow
     SceneObject& fighter = NewObject("Fighter");
     controller.AddTarget(fighter);
+    SceneObject& ring = NewObject("Ring");  // of a lesson, which hides nobody
+    ring.transform.SetPosition({0, -3.7f, 0});
+    ring.AddComponent<CameraTarget>();
     const PortraitView& card = *HudController::Instance()->DeliverPortrait(0, 0);
     for (auto [height, isFaded] : {std::pair{0.0f, false}, {-3.7f, true}, {0.0f, false}}) {
         fighter.transform.SetPosition({0, height, 0});
