@@ -32,23 +32,25 @@ static LessonLine LessonOf(const sim::Frame& frame, const sim::Character* player
     return {text, EnumName(step.ExecuteActionType), step.TotalIterations > 1};
 }
 
-// Nobody can do what he is asked for from there.
-static std::optional<LessonLine> WayBack(const sim::Frame& frame, const sim::Character& player) {
-    const bool canJump = sim::ActionIsEnabled(frame, sim::InputActions::Jump);
-    const sim::CharacterStateData* state = player.CharacterState.CurrentState();
-    if (state && state->StateType == sim::CharacterStateType::Hang)
-        return LessonLine{"climb", canJump ? "Jump" : "Horizontal"};
-    const sim::CharacterInfo& info = player.CharacterInfo;
+static bool HasFallen(const sim::Frame& frame, const sim::Character& player) {
     const auto* sign = frame.GetTutorialWaypoint(frame.Global().TutorialInfo.CurrentStepInfo.CurrentWaypoint);
     const bool isMeantToBeOut = sign && sim::IsOverTheEdge(frame, sign->Transform2D.Position);
-    const bool isFalling = info.GeneralInfo.Velocity.Y < 0;
+    const bool isFalling = player.CharacterInfo.GeneralInfo.Velocity.Y < 0;
     const bool isOut = sim::IsOverTheEdge(frame, player.Transform2D.Position) && (isFalling || !isMeantToBeOut);
-    const bool hasFallen = isOut || player.Transform2D.Position.Y < 0;
-    if (!hasFallen || !canJump) return std::nullopt;
+    return isOut || player.Transform2D.Position.Y < 0;
+}
+
+// Nobody can do what he is asked for from there. Only what he has left is named.
+static std::optional<LessonLine> WayBack(const sim::Frame& frame, const sim::Character& player) {
+    const bool canJump = sim::ActionIsEnabled(frame, sim::InputActions::Jump);
+    if (sim::CheckCharacterState(player, sim::CharacterStateType::Hang))
+        return LessonLine{"climb", canJump ? "Jump" : "Horizontal"};
+    if (!canJump || !HasFallen(frame, player)) return std::nullopt;
+    if (sim::CanJump(player)) return LessonLine{"return", "Jump"};
     const bool canRise =
         sim::ActionIsEnabled(frame, sim::InputActions::SpecialAttack) &&
         player.Fields.CharacterData()->CanExecuteStateInAir(player, sim::AirStateExecutionType::SpecialAirUp);
-    if (sim::CanJump(player) || !canRise) return LessonLine{"return", "Jump"};
+    if (!canRise) return std::nullopt;
     return LessonLine{.text = "rise", .action = "SpecialAttack", .isUpwards = true};
 }
 
@@ -80,6 +82,7 @@ std::optional<LessonLine> TipFor(const sim::Frame& frame, const sim::Character& 
         wayBack->urgency = Urgency::Saving;
         return wayBack;
     }
+    if (HasFallen(frame, player)) return std::nullopt;
     for (const sim::Character& rival : frame.GetAllCharacters()) {
         const sim::CharacterGeneralInfo& his = rival.CharacterInfo.GeneralInfo;
         if (&rival == &player || his.IsDead) continue;

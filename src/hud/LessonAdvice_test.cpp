@@ -42,6 +42,26 @@ TEST_F(LessonAdviceTest, HelpsWhoeverCantDoWhatTheLessonAsks) {
     EXPECT_EQ(Told(player), "return");
 }
 
+TEST_F(LessonAdviceTest, NamesToWhoeverFallsOnlyWhatHeHasLeft) {
+    frame->Global().TutorialInfo = {};
+    Enter(AddFighter(2, 0), CharacterStateType::Block);  // there would be other things to tell
+    Character& player = AddFighter(0, 0);
+    Enter(player, CharacterStateType::Fall);
+    player.CollisionInfo.below = false;
+    player.Transform2D.Position = {0, -3};
+    struct Case {
+        int jumpsUsed, risesUsed;
+        std::string_view hint;
+    };
+    for (const Case& each : {Case{0, 0, "return"}, {0, 1, "return"}, {1, 0, "rise"}, {1, 1, ""}}) {
+        player.CollisionInfo.AirStateExecutionsCount = 2;
+        player.CollisionInfo.AirStateExecutions[0] = {sim::AirStateExecutionType::JumpAir, each.jumpsUsed};
+        player.CollisionInfo.AirStateExecutions[1] = {sim::AirStateExecutionType::SpecialAirUp, each.risesUsed};
+        EXPECT_EQ(TipFor(*frame, player).value_or(LessonLine{}).text, each.hint)
+            << each.jumpsUsed << " jumps and " << each.risesUsed << " rises used";
+    }
+}
+
 TEST_F(LessonAdviceTest, TellsInTheFirstMatchHowToComeBackAndWhyOneWasLost) {
     frame->Global().TutorialInfo = {};
     Character& player = AddFighter(0, 0);

@@ -65,7 +65,8 @@ protected:
             .JumpAirHeight = 2.8_fp,
             .JumpHopTillFrame = 8,
             .FallingSpeed = 14};
-        fighter.AirExecutions = {{AirStateExecutionType::JumpAir, 1}, {AirStateExecutionType::DodgeAir, 1}};
+        fighter.AirExecutions = {{AirStateExecutionType::JumpAir, 1}, {AirStateExecutionType::DodgeAir, 1},
+            {AirStateExecutionType::SpecialAirUp, 1}};
         fighter.CooldownExecutions = {{CooldownExecutionType::SpecialUp, 0.5_fp, 0}};
         fighter.StateManager = "States";
         fighter.AnimatorGraph = "Graph";
