@@ -77,13 +77,17 @@ Routine MatchManager::CRJoinRoom(
     lastRoom.reset();
     co_await Until([this] { return !IsLeaving(); });
     RoomClient& room = Realtime();
-    const bool isNextDoor =
-        room.InRoom() && room.ConnectedAndReady() && !room.OfflineMode() && room.CurrentRegion() == region;
-    if (!isNextDoor) co_await CRJoinLobby(region);
-    VorlanManager::onlineMode = true;
-    const size_t company = room.OtherPlayers().size();
-    if (isNextDoor ? room.MoveToRoom(name) : room.JoinRoom(name))
-        co_await UntilOrAfter(maxRejoinWaitTime, [&] { return room.ConnectedAndReady(); });
+    bool wasConnected = false;
+    size_t company = 0;
+    do {  // whoever presses right after a pause of his line may find out only now that it is dead
+        wasConnected = room.ConnectedAndReady();
+        const bool isNextDoor = room.InRoom() && wasConnected && !room.OfflineMode() && room.CurrentRegion() == region;
+        if (!isNextDoor) co_await CRJoinLobby(region);
+        VorlanManager::onlineMode = true;
+        company = room.OtherPlayers().size();
+        if (isNextDoor ? room.MoveToRoom(name) : room.JoinRoom(name))
+            co_await UntilOrAfter(maxRejoinWaitTime, [&] { return room.ConnectedAndReady() || room.IsIdle(); });
+    } while (wasConnected && !room.ConnectedAndReady());
     // Whom he wanted to follow may have come to him at the same moment.
     const bool isTogether = room.InRoom() && (room.CurrentRoom()->Name == name || room.OtherPlayers().size() > company);
     const std::function<void()>& outcome = isTogether ? success : failure;
