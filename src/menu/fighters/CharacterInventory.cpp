@@ -80,7 +80,8 @@ Routine CharacterInventory::CRLookAtTalents() {
 }
 
 // What is tried on for somebody else is no look of the player's own.
-void CharacterInventory::BeginVisit(bool isOwnChoice) {
+void CharacterInventory::BeginVisit(bool isOwnChoice, sim::Characters takenByBot) {
+    botsFighter = takenByBot;
     if (saveChanges != isOwnChoice || !isOwnChoice) characterActiveGear.clear();
     saveChanges = isOwnChoice;
 }
@@ -235,10 +236,16 @@ void CharacterInventory::ShowBuyPopup(const StoreItemWrapper& item) {
 
 void CharacterInventory::OnReadyClicked() { SelectCharacter(CurrentConfig->characterName); }
 
-bool CharacterInventory::IsNewChoice(sim::Characters character) const {
-    return !saveChanges || PhotonExtensionMethods::Realtime().InRoom() ||
-           character != InventoryManager::Instance()->SelectedCharacter();
+// In a room the player may have left it to chance.
+sim::Characters CharacterInventory::Taken() const {
+    if (!saveChanges) return botsFighter;
+    const RoomClient& room = PhotonExtensionMethods::Realtime();
+    const auto request =
+        room.InRoom() ? PhotonExtensionMethods::GetCharacterConfig(room.LocalPlayer().Properties) : std::nullopt;
+    return request && request->IsRandom ? sim::Characters::Random : InventoryManager::Instance()->SelectedCharacter();
 }
+
+bool CharacterInventory::IsNewChoice(sim::Characters character) const { return !saveChanges || character != Taken(); }
 
 // Nobody has to confirm what his own fighter has put on.
 void CharacterInventory::Wear(const InventoryActiveCharacterGear& look) {

@@ -62,10 +62,11 @@ public:
     Ref<CharacterConfig> CurrentConfig;
     Listeners<> GearChanged;  // told with each look that is tried on
 
-    void BeginVisit(bool isOwnChoice);
+    void BeginVisit(bool isOwnChoice, sim::Characters takenByBot = sim::Characters::Random);
     void ShowPage(CharacterConfig& config);  // as it appears the next time, or now
     void SelectCharacter(sim::Characters character);
     void OnReadyClicked();
+    sim::Characters Taken() const;                      // at the place that somebody is chosen for
     bool IsNewChoice(sim::Characters character) const;  // whether taking him changes anything
     void OnAllFightersClicked();
     void LevelUpCharacter();
@@ -100,6 +101,7 @@ private:
     void OnLevelUp(const CharacterResultWrapper& character, int levelBefore);
 
     bool saveChanges = true;  // whoever is taken is the player's own choice from then on
+    sim::Characters botsFighter = sim::Characters::Random;
     std::map<sim::Characters, InventoryActiveCharacterGear> characterActiveGear;  // chosen, and not worn yet
     std::optional<InventoryActiveCharacterGear> triedOn;
     RoutineHandle showing, looking;

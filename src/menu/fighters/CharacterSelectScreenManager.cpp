@@ -89,15 +89,14 @@ InventoryCharacterSelect& CharacterSelectScreenManager::Place(const InventoryCha
 
 void CharacterSelectScreenManager::Show(const InventoryActiveCharacterGear& gear) {
     current = gear;
-    takenInRoom = gear.Character;
     MarkTaken();
     ShowCurrent();
 }
 
-// In a room it may be a bot's choice, or none.
 void CharacterSelectScreenManager::MarkTaken() const {
+    const std::string_view taken = EnumName(CharacterInventory::Instance()->Taken());
     for (const Ref<SceneObject>& tile : tiles)
-        SetShown(tile->GetComponent<InventoryCharacterSelect>()->selectedMark, tile->name == EnumName(takenInRoom));
+        SetShown(tile->GetComponent<InventoryCharacterSelect>()->selectedMark, tile->name == taken);
 }
 
 // As he would be taken now: his page may have changed his look.

@@ -45,7 +45,6 @@ private:
     std::vector<Ref<SceneObject>> tiles;
     size_t ownShown = 0;
     InventoryActiveCharacterGear current{.Character = sim::Characters::Random};
-    sim::Characters takenInRoom = sim::Characters::Random;
     size_t row = 0;
     bool hasPlaceForReady = false;
     int placedInRow = 0;

@@ -22,7 +22,7 @@ bool InventoryUIManager::IsShown() const {
 }
 
 void InventoryUIManager::OnShow(bool saveChanges, const InventoryActiveCharacterGear& gear) {
-    characterInventoryWrapper->BeginVisit(saveChanges);
+    characterInventoryWrapper->BeginVisit(saveChanges, gear.Character);
     characterInventoryWrapper->SetCharacterActiveGear(gear);
     MenuManager::Instance()->SlideTo(characterSelectScreen->Object());
     characterSelectScreen->Show(gear);
