@@ -56,6 +56,23 @@ TEST_F(HintsTest, WhatSavesAFighterReplacesAllElseAtOnceAndTheRestComesAgain) {
     EXPECT_EQ(Place(), place);
 }
 
+TEST_F(HintsTest, TellHowToComeBackUntilAFighterHasRisenFromTwoFalls) {
+    Step(60);  // until he may fight
+    for (int i = 0; i < 2; ++i) {
+        StepWithPlayerAt({11, -2}, 2);
+        EXPECT_EQ(Read(), "FALLING?");
+        SetKey(SDL_SCANCODE_W, true);
+        Press(SDL_SCANCODE_K);
+        Step(6);
+        SetKey(SDL_SCANCODE_W, false);
+        StepWithPlayerAt({0, 1}, 1);
+        for (int frame = 0; frame < 120 && !GameManager::GetLocalPlayer()->CollisionInfo.below; ++frame) Step(1);
+        Step(2);
+    }
+    StepWithPlayerAt({11, -2}, 2);
+    EXPECT_NE(Read(), "FALLING?");
+}
+
 TEST_F(HintsTest, WhatIsAtHandWaitsUntilAFighterIsSafe) {
     auto isPickUpTip = [this] { return Read().starts_with("PICK UP") || Read().starts_with("HEAL YOURSELF"); };
     auto standsBesideAnItem = [this, isPickUpTip] {

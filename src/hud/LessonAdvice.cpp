@@ -74,6 +74,11 @@ bool WatchesHisEnemyFly(const sim::Frame& frame, const sim::Character& player) {
     return false;
 }
 
+bool RisesFromFall(const sim::Frame& frame, const sim::Character& player) {
+    return player.CollisionInfo.GetAirStateExecution(sim::AirStateExecutionType::SpecialAirUp) &&
+           HasFallen(frame, player);
+}
+
 std::optional<LessonLine> TipFor(const sim::Frame& frame, const sim::Character& player) {
     constexpr int MuchDamage = 80, EnoughToWin = 100;
     const sim::CharacterGeneralInfo& mine = player.CharacterInfo.GeneralInfo;

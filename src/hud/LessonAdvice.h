@@ -27,6 +27,9 @@ LessonLine WhatToDo(const sim::Frame& frame, const sim::Character* player);
 // Whoever has just done what the last lesson asks for wants to see where his enemy flies.
 bool WatchesHisEnemyFly(const sim::Frame& frame, const sim::Character& player);
 
+// Whoever has fallen and used the special that can bring him back.
+bool RisesFromFall(const sim::Frame& frame, const sim::Character& player);
+
 // What somebody in his first match has to know at this moment: how to come back, how to win, or why he was lost.
 std::optional<LessonLine> TipFor(const sim::Frame& frame, const sim::Character& player);
 

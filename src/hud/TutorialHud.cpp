@@ -6,6 +6,7 @@
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
+#include "engine/platform/Preferences.h"
 #include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
 #include "match/view/CameraController.h"
@@ -13,6 +14,7 @@
 #include "sim/frame/PlayerInput.h"
 
 #include <optional>
+#include <utility>
 
 namespace vorlan {
 
@@ -143,13 +145,29 @@ void TutorialHud::Ask(const sim::Frame& frame, const Ref<LessonPlate>& plate) {
     if (InputControlManager* inputs = InputControlManager::Instance()) inputs->HighlightForTutorial(toLight);
 }
 
+static constexpr const char* TimesRisenBack = "TimesRisenBack";
+
+static bool KnowsWayBack() {
+    constexpr int Enough = 2;
+    return Preferences::Current().GetInt(TimesRisenBack) >= Enough;
+}
+
+void TutorialHud::NoticeWayBack(const sim::Frame& frame, const sim::Character& player) {
+    if (player.CharacterInfo.GeneralInfo.IsDead) hasRisen = false;
+    else if (RisesFromFall(frame, player)) hasRisen = true;
+    else if (player.CollisionInfo.below && std::exchange(hasRisen, false))
+        Preferences::Current().SetInt(TimesRisenBack, Preferences::Current().GetInt(TimesRisenBack) + 1);
+}
+
 void TutorialHud::GiveTips() {
     constexpr float TimeToRead = 2.5f;
     const bool isFirstMatch = TutorialManager::GuidesNow();
-    const bool isNew = isFirstMatch || !InputControlManager::KnowsControls();
+    const bool isNew = isFirstMatch || !KnowsWayBack();
     const bool isFighting =
         GameManager::SimRunning() && GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::Gameplay;
     const sim::Character* player = isNew && isFighting ? GameManager::GetLocalPlayer() : nullptr;
+    if (player) NoticeWayBack(*GameManager::CurrentFrame(), *player);
+    else hasRisen = false;
     auto next = player ? TipFor(*GameManager::CurrentFrame(), *player) : std::nullopt;
     if (next && !isFirstMatch && next->urgency != Urgency::Saving) next = std::nullopt;
     // A shield is lowered before anybody has read what helps against it. All else goes with its reason.

@@ -37,6 +37,7 @@ private:
     void Ask(const sim::Frame& frame, const Ref<LessonPlate>& plate);
     void ShowMessage(const sim::TutorialStepInfo& step);
     void GiveTips();
+    void NoticeWayBack(const sim::Frame& frame, const sim::Character& player);
 
     bool characterChosen = false;
     struct Asked {
@@ -49,7 +50,8 @@ private:
     float tickLeft = 0;  // seconds in which the player sees what he has done
     float readingFor = 0;
     LessonLine lastTip;
-    float tipLeft = 0;  // seconds
+    float tipLeft = 0;      // seconds
+    bool hasRisen = false;  // from a fall, and isn't back yet
 };
 
 }  // namespace vorlan
