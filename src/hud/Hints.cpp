@@ -2,6 +2,7 @@
 
 #include "app/OptionalParts.h"
 #include "engine/objects/AuthoredType.h"
+#include "hud/FightersBehind.h"
 
 namespace vorlan {
 
@@ -14,6 +15,8 @@ void Hints::Ask(LessonPlate& plate, Urgency asked) {
 }
 
 void Hints::OnLateFrame() {
+    const bool canWait = next && urgency == Urgency::General && !IsShown(*next);
+    if (canWait && FightersBehind(*next->Object().GetRectangle()) > 0) next = nullptr;
     if (shown.Get() != next.Get()) SetShown(shown, false);
     SetShown(next, true);
     shown = next;

@@ -11,7 +11,8 @@ enum class Urgency {
     Saving,   // what keeps him from being lost
 };
 
-// Of all that has something to say in a match, only the most urgent is shown. Of two alike, the first ends.
+// Of all that has something to say in a match, only the most urgent is shown. Of two alike, the first ends. What
+// is general waits until no fighter stands where it comes.
 class Hints : public Component {
 public:
     void Ask(LessonPlate& plate, Urgency urgency);  // in each frame in which it is to be shown

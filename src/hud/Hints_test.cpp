@@ -94,6 +94,23 @@ TEST_F(HintsTest, WhatIsAtHandWaitsUntilAFighterIsSafe) {
     EXPECT_TRUE(standsBesideAnItem());
 }
 
+TEST_F(HintsTest, GeneralAdviceWaitsWhileAFighterStandsWhereItComes) {
+    const std::string general = Read();
+    const auto stepWithRivalAt = [this](sim::FixedVector2 rivals, sim::FixedVector2 own, int frames) {
+        for (int i = 0; i < frames; ++i) {
+            for (sim::Character& each : static_cast<sim::Frame&>(GameManager::Game()->Current()).GetAllCharacters())
+                if (each.EntityRef() != GameManager::GetLocalPlayer()->EntityRef()) each.Transform2D.Position = rivals;
+            StepWithPlayerAt(own, 1);
+        }
+    };
+    stepWithRivalAt({0, 9}, {11, -2}, 60);
+    EXPECT_EQ(Read(), "FALLING?");
+    stepWithRivalAt({0, 9}, {0, 1}, 20);
+    EXPECT_EQ(Read(), "");
+    stepWithRivalAt({3, 1}, {0, 1}, 60);
+    EXPECT_EQ(Read(), general);
+}
+
 TEST_F(HintsTest, KeepTheirPlaceAndLetFightersShineThrough) {
     const glm::vec2 place = Place();
     const SceneObject& plate = Shown()[0]->Object();
