@@ -349,8 +349,11 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const reques
     if (!match) {
         // Nobody wins because his only opponent has left on the way.
         const int players = std::max(Fighters(), 2 - int(offer->BotCount));
-        match = std::make_shared<RoomMatch>(sim::SimRelaySetup{
-            .Session = offer->Session, .ExpectedPlayers = players, .BotCount = offer->BotCount, .Fighters = fighters});
+        match = std::make_shared<RoomMatch>(sim::SimRelaySetup{.Session = offer->Session,
+            .ExpectedPlayers = players,
+            .BotCount = offer->BotCount,
+            .StopsForPauses = !isOfStrangers,
+            .Fighters = fighters});
         if (authorities.Referee) rankedMatch = std::make_unique<RankedMatch>(*authorities.Referee, *offer, match);
         if (isOfStrangers) Write({{RoomKeys::Start, true}});
     }

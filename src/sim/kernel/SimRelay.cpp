@@ -194,7 +194,7 @@ void SimRelay::PassTime(double now) {
 // Whoever only watches waits with him.
 bool SimRelay::MayPause(const Seat& seat) const {
     const auto fights = [](const Seat& each) { return each.Send && !each.Member.IsWatcher; };
-    return fights(seat) && std::ranges::count_if(seats, fights) == 1;
+    return setup.StopsForPauses && fights(seat) && std::ranges::count_if(seats, fights) == 1;
 }
 
 bool SimRelay::IsPaused() const {

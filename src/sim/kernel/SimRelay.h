@@ -28,6 +28,7 @@ struct SimRelaySetup {
     SimSessionConfig Session;
     int ExpectedPlayers = 1;  // the match begins with the records of that many, or after a while without the rest
     int BotCount = 0;
+    bool StopsForPauses = true;               // of whoever fights alone
     std::vector<SimRelayFighter> Fighters{};  // whose seats are kept for them
 };
 
