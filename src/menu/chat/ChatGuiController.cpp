@@ -74,13 +74,26 @@ void ChatGuiController::OnFrame() {
     sendButton->interactable = CanChat() && !isBlank;
 
     friendActions->SetActive(isPrivate && !selectedChannelName.empty());
+    OfferWaysToMeet();
+}
+
+// Only those that lead to the friend now. They move together, so whoever aims at one doesn't mean what takes its place.
+void ChatGuiController::OfferWaysToMeet() {
     const ChatFriendStatus status = PhotonChatManager::Instance()->StatusOf(FriendId());
     const bool canFollow = ChatFriendStatus::CanFollowFriends();
     const RoomInvitations& invitations = PhotonChatManager::Instance()->Invitations;
     const bool isAwaited = invitations.IsWaitingFor(FriendId()) || invitations.IsOnHisWay(FriendId());
-    inviteButton->interactable = status.Invitable() && !isAwaited;
-    joinButton->interactable = canFollow && status.Joinable();
-    watchButton->interactable = canFollow && status.Spectatable();
+    bool hasChanged = false;
+    const auto offer = [&](VorlanButton& button, bool isPossible) {
+        hasChanged |= button.Object().IsActive() != isPossible;
+        button.Object().SetActive(isPossible);
+    };
+    offer(*inviteButton, status.Invitable() && !isAwaited);
+    offer(*joinButton, canFollow && status.Joinable());
+    offer(*watchButton, canFollow && status.Spectatable());
+    if (!hasChanged) return;
+    for (auto* button : friendActions->GetComponentsInChildren<Selectable>())
+        button->appearedAt = Time().unscaledElapsed;
 }
 
 void ChatGuiController::ShowRoomRow() {

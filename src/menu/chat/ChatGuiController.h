@@ -50,6 +50,7 @@ private:
     void ShowLine(const std::string& line);
     void AddBubble(const SceneObject& original, const std::string& text);
     bool CanChat() const;
+    void OfferWaysToMeet();
     void ShowRoomRow();
     void OfferToType();
     bool Do(const std::string& command);
