@@ -171,12 +171,15 @@ static std::string HintOf(const CatalogItemWrapper& mainItem, const CatalogItemW
     const std::vector<sim::Characters> wearers = shownItem.CustomData->GetCharactersParsed(false);
     if (IsForNobody(*shownItem.CustomData, wearers))
         return Format(LocalizationManager::GetLocalizedValue("store.not_yours"), {NamesOf(wearers)});
+    if (shownItem.CustomData->Characters == CatalogItemCustomData::ALL_CHARACTERS)
+        return LocalizationManager::GetLocalizedValue("store.fits_all");
     if (wearers.size() > 1) return Format(LocalizationManager::GetLocalizedValue("store.fits"), {NamesOf(wearers)});
     const CharacterConfig* fighter = FighterIn(mainItem);
     const auto* unlocking = fighter && !fighter->Unlocked() ? fighter->SculptureLevelUpPriceConfig() : nullptr;
-    return unlocking
-               ? Format(LocalizationManager::GetLocalizedValue("store.or_sculptures"), {unlocking->SculpturesRequired})
-               : "";
+    if (!unlocking) return "";
+    return fighter->HasEnoughSculpturesForUpgrade()
+               ? fighter->UseOfSculptures()
+               : Format(LocalizationManager::GetLocalizedValue("store.or_sculptures"), {unlocking->SculpturesRequired});
 }
 
 void GearStoreCatalogItemPopup::UpdateScreen(const CatalogItemWrapper& mainItem, const CatalogItemWrapper& shownItem) {

@@ -59,7 +59,7 @@ static std::string SpecialAttack(const char* words, const std::string& way) {
 
 std::string CharacterConfig::AboutSpecialMove() const {
     return Format(LocalizationManager::GetLocalizedValueWithPrefix(LocalizationPrefix(), "special_about"),
-        {SpecialAttack("alone", ""), SpecialAttack("down", Downwards), SpecialAttack("aside", Sideways)});
+        {SpecialAttack("down", Downwards), SpecialAttack("aside", Sideways)});
 }
 
 std::string CharacterConfig::CharacterLoreText() const {
@@ -146,8 +146,9 @@ std::string CharacterConfig::UseOfSculptures() const {
     const CharacterSculpturePriceConfig* next = SculptureLevelUpPriceConfig();
     if (!next) return "";
     const std::string_view use = Unlocked() ? "star" : "fighter";
-    return Format(LocalizationManager::GetLocalizedValueWithPrefix("store.about.sculptures", use),
-        {CharacterDisplayName(), next->SculpturesRequired});
+    const std::string key =
+        Format("store.about.sculptures.{0}{1}", {use, HasEnoughSculpturesForUpgrade() ? "_ready" : ""});
+    return Format(LocalizationManager::GetLocalizedValue(key), {CharacterDisplayName(), next->SculpturesRequired});
 }
 
 float CharacterConfig::GetSculpturesForStarPercentageWithAmount(int inventoryAmount) const {
