@@ -9,6 +9,8 @@
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "ui/PopupScreen.h"
 
+#include <utility>
+
 namespace vorlan {
 
 using namespace PhotonExtensionMethods;
@@ -27,7 +29,9 @@ void PhotonChatManager::InviteFriend(const std::string& target) {
     if (isInvited && Realtime().OtherPlayers().empty()) return AcceptInvitation(target);
     const std::string text =
         Format("{0} {1}!", {VorlanManager::PlayerName(), LocalizationManager::GetLocalizedValue(inviteForRoomMessage)});
-    invitedTo = MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom);
+    // Whoever asks a friend in wants him, and no strangers, unless he opens the room to them again.
+    const std::string way = MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom);
+    if (std::exchange(invitedTo, way) != way && Realtime().IsMasterClient()) SetIsForFriends(true);
     client.SendPrivateMessage(target, AsJson(PhotonChatMessage{.Username = VorlanManager::PlayerName(),
                                           .msg = text,
                                           .Type = PhotonChatMessageTypes::InviteForRoom,

@@ -140,8 +140,8 @@ RoomOptions LobbyManager::GetCustomRoomOptions(const RoomProperties& rules) cons
         .MaxPlayers = uint8_t(match ? match->roomMaxPlayers : maxAllowedPlayers),
         .Plugins = {SimPlugin},
         .LobbyKeys = {RoomKeys::Platform, RoomKeys::CrossPlatform, RoomKeys::Type, RoomKeys::Name, RoomKeys::Occupants,
-            RoomKeys::Arena, RoomKeys::Settings, RoomKeys::Private, RoomKeys::MaxPlayablePlayers, RoomKeys::Start,
-            RoomKeys::HostPlayerId},
+            RoomKeys::Arena, RoomKeys::Settings, RoomKeys::Private, RoomKeys::ForFriends, RoomKeys::MaxPlayablePlayers,
+            RoomKeys::Start, RoomKeys::HostPlayerId},
         .Properties = {{RoomKeys::Name, GamePreferences::Load().RoomName()},
             {RoomKeys::Type, int(RoomTypes::CustomRoom)}, {RoomKeys::MaxPlayablePlayers, maxAllowedPlayers},
             {RoomKeys::Start, false}, {RoomKeys::Settings, AsJson(rules)},
@@ -208,8 +208,9 @@ Routine LobbyManager::CRJoinRoom(std::string roomName, Action success, Action fa
 // Under the rules of the last one. What was left to chance is drawn again.
 RoomOptions LobbyManager::OptionsLike(const Room& last) const {
     RoomOptions options = GetCustomRoomOptions(GetRoomProperties(last.Properties).value_or(RoomProperties()));
-    auto items = last.Properties.find(RoomKeys::Items);
-    if (items != last.Properties.end()) options.Properties[RoomKeys::Items] = items->second;
+    for (const char* key : {RoomKeys::Items, RoomKeys::ForFriends})
+        if (const auto known = last.Properties.find(key); known != last.Properties.end())
+            options.Properties[key] = known->second;
     if (std::optional<ArenaRoomConfig> arena = GetArena(&last)) {
         if (arena->IsRandom) arena->Arena = VorlanManager::Instance()->randomArenaConfig.GetArena().name;
         options.Properties[RoomKeys::Arena] = AsJson(*arena);

@@ -450,8 +450,14 @@ void RoomManager::OnBackClicked() {
     if (LobbyManager* lobby = LobbyManager::Instance()) lobby->LeaveRoomAnd({}, true);
 }
 
+// Whoever has company or expects it says who else may come. He doesn't want to be alone.
 void RoomManager::OnSwitchOnlineMode() {
-    if (!AsksBeforeLeaving([this] { SwitchOnlineMode(); })) SwitchOnlineMode();
+    if (!Realtime().IsMasterClient()) return;
+    const bool isForFriends = IsForFriends(*Realtime().CurrentRoom());
+    const bool isAlone =
+        Realtime().OtherPlayers().empty() && PhotonChatManager::Instance()->Invitations.AwaitedCount() == 0;
+    if (isForFriends || !isAlone) SetIsForFriends(!isForFriends);
+    else SwitchOnlineMode();
 }
 
 // The same room, but here alone or for everybody. Where nobody can be reached it stays here.

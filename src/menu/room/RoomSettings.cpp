@@ -59,7 +59,8 @@ void RoomSettings::Update(const Room& room, const RoomProperties& properties, bo
     if (itemsDeck) itemsDeck->look = mayChange ? "violet" : "plate";
     if (itemsDeck) itemsDeck->hasEdge = mayChange;
     if (onlineRoomIndicator) onlineRoomIndicator->look = VorlanManager::onlineMode ? "green" : "violet";
-    Show(onlineRoomText, Text("online", VorlanManager::onlineMode ? "on" : "off"));
+    const char* whoComes = !VorlanManager::onlineMode ? "off" : IsForFriends(room) ? "friends" : "on";
+    Show(onlineRoomText, Text("online", whoComes));
 
     const bool hasNewGameType = lastGameType && *lastGameType != properties.GameType;
     lastGameType = properties.GameType;
