@@ -58,6 +58,7 @@ int EndGameRewardsPopup::ShowChests(const std::vector<std::string>& items) {
         SceneObject& shown = Instantiate(*chestRewardWrapper, chestRewardWrapper->Parent());
         shown.SetSiblingIndex(chestRewardWrapper->SiblingIndex() + ++kinds);
         shown.SetActive(true);
+        shown.Find("Text")->GetComponent<Label>()->text = ToUpper(chest->DisplayName());
         shown.Find("Count")->GetComponent<Label>()->text = count > 1 ? "×" + std::to_string(count) : "";
         StoreManager::LoadImagesprite(*chest, shown.Find("Picture")->GetComponent<Image>());
     }

@@ -134,9 +134,12 @@ std::chrono::minutes MainMenuChestSlotItemElement::TimeToUnlock() const {
 // Nothing once it can be started or opened.
 std::string MainMenuChestSlotItemElement::TellWhenItOpens() const {
     if (!HasToWait()) return "";
-    if (state == ChestSlotState::Opening)
-        return Format(LocalizationManager::GetLocalizedValue("store.chests.opens_in"), {timer->text});
-    return Format(LocalizationManager::GetLocalizedValue("store.chests.opens_later"), {InWords(TimeToUnlock())});
+    const bool isOpening = state == ChestSlotState::Opening;
+    const auto time =
+        isOpening ? std::chrono::ceil<std::chrono::minutes>(*ParseTime(slotItem->EndTime) - Now()) : TimeToUnlock();
+    return Format(
+        LocalizationManager::GetLocalizedValue(isOpening ? "store.chests.opens_in" : "store.chests.opens_later"),
+        {InWords(time)});
 }
 
 void MainMenuChestSlotItemElement::ShowWhetherNext(bool isNext) {

@@ -7,8 +7,10 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/StoredRecord.h"
+#include "menu/fighters/CharacterInventory.h"
 #include "menu/fighters/CharacterPanels.h"
 #include "menu/fighters/CharacterUpgradeScreen.h"
+#include "menu/fighters/InventoryUIManager.h"
 #include "menu/tutorial/TutorialManager.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
@@ -17,6 +19,7 @@
 #include "player/store/StoreManager.h"
 #include "player/store/StoreMenu.h"
 #include "services/accounts/Rules.h"
+#include "ui/Deck.h"
 #include "ui/SharedScreenManager.h"
 
 #include <algorithm>
@@ -27,8 +30,8 @@ VORLAN_COMPONENT(CharacterSculpturesManager, Component,
     (content, region, characterName, characterLoreText, characterPreview, talentPointWrapper, talentPointText,
         unlockedWrapper, unlockedWaitTimeBeforeSpawningCharacter, unlockedHeaderMls, confettiWrapper, confettiDelay,
         starUpgradeWrapper, starElement, starToSpawnWhenUpgrade, starUpgradeWaitTimeBeforeSpawningCharacter,
-        starUpgradeHeaderMls, continueButton, chooseButton, glance),
-    (OnContinue, OnChoose))
+        starUpgradeHeaderMls, continueButton, chooseButton, talentsButton, glance),
+    (OnContinue, OnChoose, OnTalents))
 
 static constexpr const char* UnseenStars = "UnseenStars";
 
@@ -225,14 +228,25 @@ Routine CharacterSculpturesManager::CRShowConfetti(Ref<const CharacterConfig> ch
 Routine CharacterSculpturesManager::CRShowButtons(bool isNew) {
     SetShown(continueButton, false);
     SetShown(chooseButton, false);
+    SetShown(talentsButton, false);
     co_await Seconds(glance);
+    const bool canLearn = !isNew && shown->TalentTreeHasTokensLeft();
+    continueButton->GetComponent<Deck>()->look = canLearn ? "violet" : "gold";
     SetShown(continueButton, true);
     SetShown(chooseButton, isNew);
+    SetShown(talentsButton, canLearn);
 }
 
 void CharacterSculpturesManager::OnChoose() {
     InventoryManager::Instance()->SetSelectedCharacter(shown->characterName);
     OnContinue();
+}
+
+// Whoever else has a new star shows it later.
+void CharacterSculpturesManager::OnTalents() {
+    InventoryUIManager::Instance()->ShowOwn(*VorlanManager::GetCharacterConfig(shown->characterName));
+    CharacterInventory::Instance()->ShowTalents();
+    TellWhenAllAreSeen();
 }
 
 void CharacterSculpturesManager::OnContinue() {

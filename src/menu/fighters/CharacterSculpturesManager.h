@@ -42,9 +42,10 @@ public:
     float starUpgradeWaitTimeBeforeSpawningCharacter = 0;
     std::string starUpgradeHeaderMls = "menu.upgrade.stars.upgrade.header";
     Ref<SceneObject> continueButton;
-    Ref<SceneObject> chooseButton;  // for whoever wants to play the new fighter right away
-    float glance = 0.5f;            // until it comes: nobody presses away unseen what has grown, or the next fighter
-    bool waitsForChest = false;     // one is on the screen, and the player hasn't seen all that is in it
+    Ref<SceneObject> chooseButton;   // for whoever wants to play the new fighter right away
+    Ref<SceneObject> talentsButton;  // where the star has brought him something to learn
+    float glance = 0.5f;             // until it comes: nobody presses away unseen what has grown, or the next fighter
+    bool waitsForChest = false;      // one is on the screen, and the player hasn't seen all that is in it
 
     // Gives each of them the stars that he has sculptures for. `callback` is called when the player has seen them all, or
     // when there were none. They are shown on Home, and after `Force` also where the player is now.
@@ -52,6 +53,7 @@ public:
     void CheckCharactersForce(const std::vector<CharacterConfig*>& characters, std::function<void()> callback);
     void OnContinue();
     void OnChoose();
+    void OnTalents();
     bool IsDue() const override;
     void OpenOnHome() override;
 

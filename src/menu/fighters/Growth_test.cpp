@@ -173,6 +173,19 @@ TEST_F(GrowthTest, AStarWaitsForThePlayerWhenTheGameDies) {
     }
 }
 
+TEST_F(GrowthTest, AStarLeadsToTheTalentsThatItBrings) {
+    Find(fighter->SculptureItemId(), fighter->SculptureLevelUpPriceConfig()->SculpturesRequired);
+    Refresh();
+    MenuManager::Instance()->mainMenu->Object().SetActive(true);
+    CharacterSculpturesManager::Instance()->CheckCharactersForce({fighter}, {});
+    Selectable& toTalents = *game->menu->Find("Stars/NewStar/ToTalents")->GetComponent<Selectable>();
+    for (int i = 0; i < 60 * 20 && !toTalents.IsActiveAndEnabled(); ++i) game->Step();
+    dynamic_cast<Button&>(toTalents).Click();
+    game->Play(1);
+    EXPECT_EQ(MenuScreen::Current(), CharacterInventory::Instance()->Object().GetComponent<MenuScreen>());
+    EXPECT_TRUE(CharacterInventory::Instance()->talentTreeButton->isOn);
+}
+
 // However far somebody who looks for due stars has come when a chest begins to open.
 TEST_F(GrowthTest, StarsWaitUntilThePlayerHasSeenWhatIsInAChest) {
     CharacterSculpturesManager& stars = *CharacterSculpturesManager::Instance();

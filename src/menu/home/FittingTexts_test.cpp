@@ -40,6 +40,7 @@ constexpr Written WrittenTexts[] = {
     {"hud/Tutorial/Message/Line/Text", "match.lessons.message.*"},
     {"hud/Tutorial/Message/Continue/Text", "match.lessons.continue", "", Loud},
     {"hud/Rewards/Header", "menu.end_game.rewards_header", "Wukong Junior", Loud},
+    {"hud/Rewards/Won/Chest/Text", "catalogue.chest_@(wood|silver|gold)", Number, Loud},
     {"hud/Rewards/Won/Season/Header", "ranking.divisions.*"},
     {"menu/Arenas/Tile/Text", "menu.room.arenas.*", Number, Loud},
     {"menu/Attribute/Name", "menu.attributes.*.*"},
