@@ -61,11 +61,13 @@ void MainMenuChestSlotManager::UpdateUIAfterLogin() {
     for (const auto& slot : slots) slot->SchedulePushNotification(chestOpeningPushNotification);
 }
 
-// A controller's button presses the first one that waits for it.
+// A controller's button presses the one that can be opened, else the one that is so the soonest once it is started.
 void MainMenuChestSlotManager::GiveShortcut() const {
-    const auto waiting = std::ranges::find_if(slots, [](const auto& slot) { return slot->WaitsForPress(); });
-    for (auto slot = slots.begin(); slot != slots.end(); ++slot)
-        if (auto* shortcut = (*slot)->Object().GetComponent<Shortcut>()) shortcut->SetEnabled(slot == waiting);
+    const MainMenuChestSlotItemElement* best = nullptr;
+    for (const auto& slot : slots)
+        if (slot->WaitsForPress() && (!best || slot->TimeAfterPress() < best->TimeAfterPress())) best = slot.Get();
+    for (const auto& slot : slots)
+        if (auto* shortcut = slot->Object().GetComponent<Shortcut>()) shortcut->SetEnabled(slot.Get() == best);
 }
 
 // They stand above the tabs at the foot of Home, but to the left of some; and beside the fighter, but higher than his name.
@@ -129,6 +131,10 @@ bool MainMenuChestSlotItemElement::HasToWait() const {
 
 std::chrono::minutes MainMenuChestSlotItemElement::TimeToUnlock() const {
     return std::chrono::minutes(item->CustomData ? item->CustomData->Container.WaitTimeToUnlockInMinutes : 0);
+}
+
+std::chrono::minutes MainMenuChestSlotItemElement::TimeAfterPress() const {
+    return state == ChestSlotState::Ready ? std::chrono::minutes(0) : TimeToUnlock();
 }
 
 // Nothing once it can be started or opened.

@@ -33,6 +33,7 @@ public:
     void Reset();
     bool IsEmpty() const { return !slotItem; }
     bool WaitsForPress() const;
+    std::chrono::minutes TimeAfterPress() const;                         // until it is open
     bool HasToWait() const;                                              // for its own time, or for another chest's
     void SchedulePushNotification(PushNotification notification) const;  // for when the chest can be opened
     void OnClick();

@@ -13,6 +13,7 @@
 #include "player/ads/RewardTiles.h"
 #include "player/inventory/InventoryManager.h"
 #include "services/accounts/AccountsFixture.h"
+#include "ui/Shortcut.h"
 
 namespace vorlan {
 namespace {
@@ -324,6 +325,20 @@ TEST_F(ShoppingTest, EveryChestOnHomeCanBePressedAndTellsWhenItOpens) {
     PlayFabManager::Instance()->GetServerTime(true);
     game->Step(180);
     EXPECT_FALSE(popup.IsActive()) << "it can be opened now";
+}
+
+TEST_F(ShoppingTest, AControllersButtonTakesTheChestThatOpensTheSoonest) {
+    PlayFabAccount& account = PlayFabAccount::Instance();
+    auto slotWithButton = [&](const std::vector<ChestSlot>& slots) -> std::string {
+        account.ReadOnlyTitleData.UpdateGeneral({.ChestSlots = slots});
+        for (const Shortcut* shortcut : game->menu->Find("Home/ChestSlots")->GetComponentsInChildren<Shortcut>())
+            if (shortcut->IsEnabled()) return shortcut->Object().name;
+        return "none";
+    };
+    for (const char* chest : {"chest.gold", "chest.wood"})
+        account.Inventory().ItemInstances.push_back({.ItemId = chest, .ItemInstanceId = chest});
+    EXPECT_EQ(slotWithButton({{"chest.gold", 0, ""}, {"chest.wood", 1, ""}}), "Second");
+    EXPECT_EQ(slotWithButton({{"chest.gold", 0, "2020-01-01T00:00:00Z"}, {"chest.wood", 1, ""}}), "First");
 }
 
 TEST_F(ShoppingTest, AChestThatIsUnlockedUnheardIsSeenToBe) {
