@@ -16,6 +16,7 @@
 #include <cmath>
 #include <functional>
 #include <iterator>
+#include <utility>
 
 namespace vorlan {
 
@@ -58,6 +59,7 @@ void CharacterEventHandler::OnStart() {
 
 void CharacterEventHandler::OnLateFrame() {
     effectsAddedThisFrame.clear();
+    ShowWeapons();
     if (isOnHisWay && GameManager::SimRunning() && HaveFightersArrived(*GameManager::CurrentFrame())) {
         isOnHisWay = false;
         ShowParts(true);
@@ -100,7 +102,11 @@ void CharacterEventHandler::ShowParts(bool areShown) {
     for (const auto& part : onDeathHideObjects) SetShown(part, areShown);
 }
 
-void CharacterEventHandler::ShowWeapons(bool areShown) {
+void CharacterEventHandler::ThrowWeapon(SceneObject& flying) { thrownWeapon = flying; }
+
+void CharacterEventHandler::ShowWeapons() {
+    const bool areShown = !isItemInTheirPlace && !thrownWeapon;
+    if (areShown == std::exchange(areWeaponsShown, areShown)) return;
     for (const auto& weapon : weapons) SetShown(weapon, areShown);
     for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>(true))
         if (areShown && weapons.empty()) renderer->hiddenJoints.erase(weaponJoint);
@@ -230,6 +236,7 @@ void CharacterEventHandler::OnCharacterGameEnded(const sim::EventCharacterGameEn
 void CharacterEventHandler::ShowAt(Ref<SceneObject> place) {
     if (placeAfterMatch == place) return;
     placeAfterMatch = place;
+    thrownWeapon = nullptr;
     LookAtWinner();
     SetShown(avatar, true);
     Celebrate();
@@ -253,11 +260,11 @@ void CharacterEventHandler::OnCharacterSizeModified(const sim::EventCharacterSiz
 }
 
 void CharacterEventHandler::OnChangeWeaponVisibility(const sim::EventCharacterWeaponVisibility& event) {
-    ShowWeapons(event.IsVisible);
+    isItemInTheirPlace = !event.IsVisible;
 }
 
 void CharacterEventHandler::OnItemPickup(const sim::EventItemPickup&, Component& itemView) {
-    ShowWeapons(false);
+    isItemInTheirPlace = true;
     if (itemHoldingHand) itemView.Object().transform.SetPosition(itemHoldingHand->transform.Position());
 }
 

@@ -42,6 +42,8 @@ public:
     void ShowAt(Ref<SceneObject> place);
     void HideBody();
 
+    void ThrowWeapon(SceneObject& flying);  // his hand is empty until that has ended
+
     // His player sees that a power of his works.
     virtual void ShowEmpowerment(const EffectConfigHUD&) {}
 
@@ -86,12 +88,15 @@ protected:
 private:
     Routine CRSpawnCharacter(sim::EventCharacterSpawn event);
     void ShowParts(bool areShown);
-    void ShowWeapons(bool areShown);
+    void ShowWeapons();
     void FollowWithCamera(bool isFollowed);
     void PoseAfterMatch();
     void Celebrate();
 
     Ref<SceneObject> placeAfterMatch;
+    Ref<SceneObject> thrownWeapon;
+    bool isItemInTheirPlace = false;  // of his weapons
+    bool areWeaponsShown = true;
     bool isOnHisWay = false;  // into the arena
 
     std::vector<sim::AssetRefEffectConfig> activeEffects;  // in the order in which they began
