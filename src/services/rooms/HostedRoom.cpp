@@ -352,7 +352,7 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const reques
         match = std::make_shared<RoomMatch>(sim::SimRelaySetup{.Session = offer->Session,
             .ExpectedPlayers = players,
             .BotCount = offer->BotCount,
-            .StopsForPauses = !isOfStrangers,
+            .StopsForPauses = room.Properties.contains(RoomKeys::NextRoomName),  // friends know that bots are bots
             .Fighters = fighters});
         if (authorities.Referee) rankedMatch = std::make_unique<RankedMatch>(*authorities.Referee, *offer, match);
         if (isOfStrangers) Write({{RoomKeys::Start, true}});

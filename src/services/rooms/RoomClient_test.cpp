@@ -3,6 +3,8 @@
 #include "net/SlowConnection.h"
 #include "services/rooms/RoomKeys.h"
 #include "services/rooms/RoomService.h"
+#include "sim/kernel/Serialize.h"
+#include "sim/kernel/SimRelayMessages.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -434,6 +436,28 @@ TEST_F(RoomClientTest, FriendsReplaceAMatchThatNobodyIsIn) {
     b.client.OfferMatch({.Session = {.PlayerCount = 3}});  // too late
     Step();
     EXPECT_EQ(c.client.OfferedMatch()->Session.PlayerCount, 2);
+}
+
+// Whoever has found strangers takes bots for people, also in the rematch, and those don't wait.
+TEST_F(RoomClientTest, BotsWaitOnlyAmongFriendsForWhoeverPauses) {
+    const PropertyTable ofFriends{{RoomKeys::NextRoomName, "next"}}, ofStrangers;
+    for (const PropertyTable& table : {ofFriends, ofStrangers}) {
+        a.client.CreateRoom("den", {.Properties = table});
+        Step();
+        a.client.SetLocalProperties({{PlayerKeys::RoomIndex, 0}});
+        a.client.OfferMatch({.Session = {.PlayerCount = 2}, .BotCount = 1});
+        a.client.EnterMatch();
+        Step();
+        sim::SimClientMessage pause{.PayloadNumber = 1, .IsPaused = true};
+        pause.Payload.Payload.resize(20);
+        a.client.MatchConnection().Send(sim::ToBytes(pause));
+        for (int second = 0; second < 3; ++second) Step(1);
+        sim::SimRelayMessage news;
+        while (const auto message = a.client.MatchConnection().Receive()) ASSERT_TRUE(sim::FromBytes(*message, news));
+        EXPECT_EQ(news.IsPaused, !table.empty());
+        a.client.LeaveRoom();
+        Step();
+    }
 }
 
 TEST_F(RoomClientTest, TwoWhoGoToEachOtherMeet) {
