@@ -50,9 +50,16 @@ void AudioManager::UpdateBankVolume() {
     if (!banks.AreLoaded()) return;
     for (const AudioBankTypes& each : BankAudio) {
         VolumeControl control = banks.Control(each.Vca);
-        if (control.IsValid()) control.SetVolume(GetVolume(each.LinkedAudio));
+        const bool isHeard =
+            !isMusicAlone || each.LinkedAudio == AudioTypes::Music || each.LinkedAudio == AudioTypes::Master;
+        if (control.IsValid()) control.SetVolume(isHeard ? GetVolume(each.LinkedAudio) : 0);
         else ::vorlan::LogError("there is no volume control {0}", each.Vca);
     }
+}
+
+void AudioManager::HearOnlyMusic(bool isAlone) {
+    isMusicAlone = isAlone;
+    UpdateBankVolume();
 }
 
 float AudioManager::SourceVolume(AudioTypes type) {

@@ -37,6 +37,7 @@ public:
     void SetVolumes(VolumeConfiguration volumes);  // stores them, too
     float GetVolume(AudioTypes type);
     void UpdateBankVolume();  // whenever a bank was loaded
+    void HearOnlyMusic(bool isAlone);
 
     // How loud a source plays that belongs to no bank. Without a manager everything is at full volume.
     static float SourceVolume(AudioTypes type);
@@ -45,6 +46,7 @@ private:
     void OnStart() override { UpdateBankVolume(); }
 
     std::optional<VolumeConfiguration> volumeConfiguration;
+    bool isMusicAlone = false;
 };
 
 }  // namespace vorlan

@@ -7,24 +7,25 @@ namespace {
 
 class BotsAlone : public MatchSceneTest {
 protected:
-    BotsAlone() : MatchSceneTest({.Players = {"Spartacus"}, .Bots = {"Thor:easy", "Anubis:easy"}}) {}
+    BotsAlone() : MatchSceneTest({.Players = {"Spartacus"}, .Bots = {"Thor:easy", "Anubis:easy"}}, 60) {}
 };
 
-TEST_F(BotsAlone, HurryToTheEndOnceThePlayerIsOut) {
+TEST_F(BotsAlone, DecideTheRestUnseenWhileThePlayerReadsHisPlace) {
     auto secondsUntil = [&](float longest, auto condition) {
         float seconds = 0;
         for (; seconds < longest && !condition(); seconds += engine.time.delta) engine.Step();
         return seconds;
     };
-    auto isOut = [] { return GameManager::SimRunning() && HudController::Instance()->out->IsActive(); };
-    auto hasEnded = [] { return !GameManager::CurrentFrame()->Global().GameState.IsPlaying(); };
+    const HudController& hud = *HudController::Instance();
+    auto isPlaceShown = [&] { return hud.outAmongBots->Object().IsActive(); };
+    auto areResultsShown = [&] { return hud.endGameController->Object().IsActive(); };
 
     SetKey(SDL_SCANCODE_A, true);  // over the edge, again and again
-    ASSERT_LT(secondsUntil(60, isOut), 60);
-    EXPECT_LT(secondsUntil(30, hasEnded), 20);
-    const int atEnd = GameManager::CurrentFrame()->Number;
-    secondsUntil(0.5f, [] { return false; });
-    EXPECT_LT(GameManager::CurrentFrame()->Number, atEnd + 40) << "the last blow is seen at its own pace";
+    ASSERT_LT(secondsUntil(60, isPlaceShown), 60);
+    EXPECT_TRUE(hud.place->text.ends_with("3")) << hud.place->text;
+    const float secondsToRead = secondsUntil(30, areResultsShown);
+    EXPECT_GT(secondsToRead, 1.4f);
+    EXPECT_LT(secondsToRead, 6);
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "menu/tutorial/TutorialManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "sim/kernel/SimRelay.h"
+#include "ui/AnimatedView.h"
 #include "ui/EventSelector.h"
 
 #include <cmath>
@@ -24,8 +25,8 @@ namespace vorlan {
 VORLAN_COMPONENT(HudController, Component,
     (settingsPanel, pauseTitle, pauseWarning, mainHudCanvasGroup, matchCountDown, sessionInfo, pingWrapper, pingText,
         secondsToHoldPing, pingColorChanger, slowLine, portraits, maxLifesToShow, timer, timerText, timeToChangeText,
-        timeToChangeColor, spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, out, outAmongOthers,
-        outAmongBots, secondsUntilBotsHurry, fastForward, back, goesOn, knockout, timeUp, left, leaveText, leaving),
+        timeToChangeColor, spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, out, outAmongBots,
+        place, secondsUntilPlace, back, goesOn, knockout, timeUp, left, leaveText, leaving),
     (OnPauseClick, OnResumeAfter, OnLeaveClick, OnGiveUpClick))
 
 void HudController::OnCreate() {
@@ -100,20 +101,28 @@ void HudController::UpdatePause() {
         EventInputAction{.type = EventInputTypes::Pause, .buttonToClick = pauseButton}.CheckAndExecute();
 }
 
-// Nobody waits for bots.
 void HudController::UpdateOut() {
     const sim::Character* player = GameManager::GetLocalPlayer();
-    const bool isOut = player && player->CharacterInfo.GeneralInfo.IsGameOver &&
+    const bool isOut = player && player->CharacterInfo.GeneralInfo.IsGameOver && !allHidden &&
                        GameManager::CurrentFrame()->Global().GameState.IsPlaying();
-    SetShown(out, isOut && !allHidden);
-    secondsOut = isOut ? secondsOut + Time().unscaledDelta : 0;
-    if (!isOut) return;
-    const bool areOthersFighting = GameManager::AreOthersFighting();
-    SetShown(outAmongOthers, areOthersFighting);
-    SetShown(outAmongBots, !areOthersFighting);
-    const bool areHurrying = !areOthersFighting && secondsOut > secondsUntilBotsHurry;
-    SetShown(fastForward, areHurrying);
-    if (areHurrying) SimRunner::Default()->PlayOut();
+    const bool areOthersFighting = isOut && GameManager::AreOthersFighting();
+    SetShown(out, areOthersFighting);
+    secondsAmongBots = isOut && !areOthersFighting ? secondsAmongBots + Time().unscaledDelta : 0;
+    if (secondsAmongBots > secondsUntilPlace) DecideUnseen(*player);
+}
+
+// Nobody waits for bots: he reads how far he has come, and then who has won.
+void HudController::DecideUnseen(const sim::Character& player) {
+    const sim::Frame& frame = *GameManager::CurrentFrame();
+    const sim::GameState& state = frame.Global().GameState;
+    const sim::TeamOrder order = state.GameType()->GetWinningTeamsInOrder(frame);
+    const int reached = int(std::ranges::find(order, player.Fields.TeamId) - order.begin()) + 1;
+    const bool isPlaceSure = !state.Teams.at(size_t(player.Fields.TeamId)).TeamAlive;
+    SetText(
+        place, ToUpper(Format(LocalizationManager::GetLocalizedValue("match.out.place"), {std::to_string(reached)})));
+    SetShown(place, isPlaceSure);
+    SetShown(outAmongBots, true);
+    if (!outAmongBots || outAmongBots->IsClosed()) SimRunner::Default()->PlayOut();
 }
 
 void HudController::UpdateBack() {
@@ -152,6 +161,7 @@ void HudController::HideAll() {
     for (const auto& part : {timer, sessionInfo, out, knockout, timeUp, matchCountDown}) SetShown(part, false);
     SetShown(left, false);
     SetShown(pauseButton, false);
+    if (outAmongBots) AnimatedView::Switch(&outAmongBots->Object(), nullptr);
     allHidden = true;
 }
 

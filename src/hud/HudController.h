@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/LocalizedText.h"
+#include "engine/drawing/SceneCover.h"
 #include "hud/EndGamePopupController.h"
 #include "hud/PortraitView.h"
 #include "match/flow/SimCallbacks.h"
@@ -47,13 +48,13 @@ public:
     Ref<Label> spectatorsAmountText;
     Ref<VorlanButton> pauseButton;
     Ref<EndGamePopupController> endGameController;
-    Ref<SceneObject> out;                           // said to whoever has lost his last life while others still fight
-    Ref<SceneObject> outAmongOthers, outAmongBots;  // what follows for him
-    float secondsUntilBotsHurry = 1.5f;             // so that he sees what has happened to him
-    Ref<SceneObject> fastForward;                   // said while they do
-    Ref<Label> back;                                // tells whoever has lost another life when he returns
-    Ref<Label> goesOn;                              // counts down after a pause
-    Ref<SceneObject> knockout;                      // how the match ended
+    Ref<SceneObject> out;            // said to whoever has lost his last life while others still fight
+    Ref<SceneCover> outAmongBots;    // how far he has come; covers the rest of a match in which only bots fight on
+    Ref<Label> place;                // on it
+    float secondsUntilPlace = 1.5f;  // so that he sees what has happened to him
+    Ref<Label> back;                 // tells whoever has lost another life when he returns
+    Ref<Label> goesOn;               // counts down after a pause
+    Ref<SceneObject> knockout;       // how the match ended
     Ref<SceneObject> timeUp;
     Ref<Label> left;               // by everybody else
     Ref<LocalizedText> leaveText;  // the way out of the pause menu
@@ -89,6 +90,7 @@ private:
     void UpdateUsingSim();
     void UpdatePause();
     void UpdateOut();
+    void DecideUnseen(const sim::Character& player);
     void UpdateBack();
     void ClosePauseMenu();
     void UpdateSpectators();
@@ -100,7 +102,7 @@ private:
     static inline Ref<HudController> instance;
     glm::vec4 timerColour{1};
     std::deque<int> pingStats;
-    float secondsOut = 0;
+    float secondsAmongBots = 0;  // who fight on without him
     bool allHidden = false;
     RoutineHandle ending;
     RoutineHandle resuming;

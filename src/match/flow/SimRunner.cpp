@@ -3,12 +3,9 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
-#include "engine/sound/Sound.h"
 #include "match/flow/SimCallbacks.h"
 #include "sim/content/SystemSetup.h"
 #include "sim/frame/Frame.h"
-
-#include <cmath>
 
 namespace vorlan {
 
@@ -56,7 +53,7 @@ void SimRunner::Update() {
     const std::shared_ptr<sim::SimGame> updated = game;  // whoever is called may end the match or start the next one
     updated->SetPaused(VorlanManager::IsPaused);
     const double elapsed = parameters.IsShared() ? Time().unscaledDelta : Time().delta;
-    if (IsHurrying()) Hurry(elapsed);
+    if (IsHurrying()) Hurry();
     else updated->Update(elapsed);
 }
 
@@ -64,22 +61,18 @@ bool SimRunner::IsHurrying() const {
     return isPlayedOut && game && static_cast<const sim::Frame&>(game->Current()).Global().GameState.IsPlaying();
 }
 
-// Faster and faster, so that it is seen, in steps that are short enough for the game not to slow down.
-void SimRunner::Hurry(double elapsedSeconds) {
-    constexpr double FirstPace = 4, Pace = 20, SecondsToFullPace = 2, LongestStep = 1.0 / 15;
-    secondsHurried += elapsedSeconds;
-    const double pace = std::lerp(FirstPace, Pace, std::min(secondsHurried / SecondsToFullPace, 1.0));
-    for (double left = pace * std::min(elapsedSeconds, 0.1); left > 0 && IsHurrying(); left -= LongestStep) {
+// In steps that are short enough for the game not to slow down.
+void SimRunner::Hurry() {
+    constexpr double SecondsEachFrame = 2.5, LongestStep = 1.0 / 15;
+    for (double played = 0; played < SecondsEachFrame && IsHurrying(); played += LongestStep) {
         const std::shared_ptr<sim::SimGame> updated = game;
-        updated->Update(std::min(left, LongestStep));
+        updated->Update(LongestStep);
     }
-    if (!IsHurrying()) Sound::Current().listenerVolume = 1;
 }
 
 void SimRunner::PlayOut() {
     if (std::exchange(isPlayedOut, true)) return;
     game->PlayOnAlone();
-    Sound::Current().listenerVolume = 0.2f;  // all of its blows come at once
 }
 
 sim::SimSeatInput SimRunner::PollInput(int seat) const {
@@ -98,7 +91,6 @@ void SimRunner::ShutdownAll(bool immediate) {
 
 void SimRunner::End() {
     if (!game) return;
-    if (IsHurrying()) Sound::Current().listenerVolume = 1;
     eachFrame.Cancel();
     SimCallbacks::Notify(&SimCallbacks::OnGameDestroyed, *game);
     game.reset();

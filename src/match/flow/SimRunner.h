@@ -36,7 +36,7 @@ public:
     // The same beside all others that run.
     void Start(SimStartParameters start);
     static void ShutdownAll(bool immediate = false);  // else at the end of the frame
-    // Hurries to the end of a match in which only bots fight on.
+    // Decides a match in which only bots fight on within a moment.
     void PlayOut();
 
     sim::SimGame* Game() const { return game.get(); }
@@ -46,7 +46,7 @@ private:
     void End();
     void Update();
     bool IsHurrying() const;
-    void Hurry(double elapsedSeconds);
+    void Hurry();
     sim::SimSeatInput PollInput(int seat) const;
     void OnDestroy() override { End(); }
 
@@ -56,7 +56,6 @@ private:
     std::shared_ptr<sim::SimGame> game;
     Subscription eachFrame;
     bool isPlayedOut = false;
-    double secondsHurried = 0;
 };
 
 }  // namespace vorlan
