@@ -113,7 +113,7 @@ constexpr Written WrittenTexts[] = {
     {"rooms/BotChoice/Panel/Text", "menu.room.difficulties.*"},
     {"rooms/Friend/Status", "menu.friends.status.*"},
     {"rooms/Friend/Action", "menu.friends.actions.*"},
-    {"rooms/Friends/Me/Id", "menu.friends.my_id", "B4DC AFE5 B4DC AFE5"},
+    {"rooms/Friends/Me/Texts/Id", "menu.friends.my_id", "B4DC AFE5 B4DC AFE5"},
     {"rooms/ModeChoice/Mode/Icon", "menu.room.gamemodes.*.icon", "3"},
     {"rooms/ModeChoice/Mode/Name", "menu.room.gamemodes.*.name"},
     {"rooms/ModeChoice/Mode/Text", "menu.room.gamemodes.*.text"},
