@@ -87,7 +87,7 @@ void Devices::Apply(const SDL_Event& event) {
 }
 
 void Devices::Press(ButtonState& button, bool isDown, DeviceKind kind) {
-    if (isDown || button.isHeld) lastUsed = kind;  // resting triggers report noise
+    if (isDown) lastUsed = kind;  // resting triggers report noise
     button.isLetGo = !isDown && button.wentDown;
     if (button.isLetGo) return;
     if (isDown && !button.isHeld) {
@@ -106,7 +106,8 @@ void Devices::ApplyKey(const SDL_KeyboardEvent& event) {
         return;
     }
     hasPressedKey |= isDown && !isTyping && key.scancode <= SDL_SCANCODE_UP;  // phones have a few keys of their own
-    Press(keys[key.scancode], isDown, HasKeyboard() ? DeviceKind::Keyboard : lastUsed);
+    const bool onlyWrites = isTyping && lastUsed != DeviceKind::Controller;   // and points with something else
+    Press(keys[key.scancode], isDown, HasKeyboard() && !onlyWrites ? DeviceKind::Keyboard : lastUsed);
     if (isDown)
         keyStrokes.push_back({key.scancode, (key.mod & KMOD_SHIFT) != 0, (key.mod & (KMOD_CTRL | KMOD_GUI)) != 0});
 }

@@ -183,6 +183,21 @@ TEST_F(DevicesTest, TheUsualKeysChangeTheWindowForGoodAndPressNothing) {
     }
 }
 
+TEST_F(DevicesTest, WhoeverOnlyWritesStillPointsWithTheMouse) {
+    devices.Handle({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT}});
+    engine.Step();
+    devices.SetTyping(true);
+    Key(SDL_SCANCODE_RETURN, true);
+    engine.Step();
+    devices.SetTyping(false);
+    Key(SDL_SCANCODE_RETURN, false);
+    engine.Step();
+    EXPECT_EQ(devices.LastUsed(), DeviceKind::Mouse);
+    Key(SDL_SCANCODE_DOWN, true);
+    engine.Step();
+    EXPECT_EQ(devices.LastUsed(), DeviceKind::Keyboard);
+}
+
 TEST_F(DevicesTest, APhoneHasAKeyboardOnceSomebodyUsesOne) {
     Platform::Current().isMobile = true;
     for (const SDL_Scancode key : {SDL_SCANCODE_AC_BACK, SDL_SCANCODE_VOLUMEUP}) Key(key, true);
