@@ -1,13 +1,18 @@
 #include "hud/GivesWay.h"
 
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Layout.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Platform.h"
 #include "hud/FightersBehind.h"
 
+#include <algorithm>
+
 namespace vorlan {
 
-VORLAN_COMPONENT(GivesWay, Component, (places, clock, staysPut), ())
+VORLAN_COMPONENT(GivesWay, Component, (places, signs, patience, staysPut), ())
 
 PlaceOnScreen GivesWay::Place() const {
     const Rectangle& rectangle = *Object().GetRectangle();
@@ -28,8 +33,13 @@ static bool DoOverlap(const Rectangle& a, const Rectangle& b) {
 
 int GivesWay::Covered() const {
     const Rectangle& own = *Object().GetRectangle();
-    const bool isOverClock = clock && clock->IsActiveInHierarchy() && DoOverlap(own, *clock->GetRectangle());
-    return FightersBehind(own) + isOverClock;
+    const auto isOver = [&own](const Ref<SceneObject>& sign) {
+        return sign && sign->IsActiveInHierarchy() && DoOverlap(own, *sign->GetRectangle());
+    };
+    constexpr int MoreThanAllFighters = 100;
+    const int overSigns = int(std::ranges::count_if(signs, isOver)) * MoreThanAllFighters;
+    const int overSubject = subject && IsBehind(own, *subject) ? 2 : 0;
+    return overSigns + overSubject + FightersBehind(own);
 }
 
 void GivesWay::OnCreate() {
@@ -40,13 +50,23 @@ void GivesWay::OnCreate() {
 void GivesWay::OnEnable() {
     StandAt(places.front());
     FindPlace();
+    coveringFor = 0;
 }
 
 void GivesWay::OnFrame() {
-    if (!staysPut) FindPlace();
+    if (staysPut) return;
+    const int bearable = patience > 0 ? 1 : 0;  // a rival who passes by drives nobody patient away
+    coveringFor = Covered() > bearable ? coveringFor + Time().delta : 0;
+    if (coveringFor <= patience) return;
+    coveringFor = 0;
+    const glm::vec3 before = Place().anchoredPosition;
+    FindPlace();
+    auto* group = Object().GetComponent<CanvasGroup>();
+    if (group && Place().anchoredPosition != before) group->alpha = 0;  // it fades in again
 }
 
-void GivesWay::FindPlace() {
+bool GivesWay::FindPlace() {
+    if (auto* fitter = Object().GetComponent<ContentSizeFitter>()) fitter->Apply(0);  // to what it says by now
     PlaceOnScreen best = Place();
     int fewest = Covered();
     for (const PlaceOnScreen& place : places) {
@@ -58,6 +78,7 @@ void GivesWay::FindPlace() {
         best = place;
     }
     StandAt(best);
+    return fewest == 0;
 }
 
 }  // namespace vorlan

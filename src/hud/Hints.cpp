@@ -2,7 +2,7 @@
 
 #include "app/OptionalParts.h"
 #include "engine/objects/AuthoredType.h"
-#include "hud/FightersBehind.h"
+#include "hud/GivesWay.h"
 
 namespace vorlan {
 
@@ -16,7 +16,7 @@ void Hints::Ask(LessonPlate& plate, Urgency asked) {
 
 void Hints::OnLateFrame() {
     const bool canWait = next && urgency == Urgency::General && !IsShown(*next);
-    if (canWait && FightersBehind(*next->Object().GetRectangle()) > 0) next = nullptr;
+    if (canWait && !next->Object().GetComponent<GivesWay>()->FindPlace()) next = nullptr;
     if (shown.Get() != next.Get()) SetShown(shown, false);
     SetShown(next, true);
     shown = next;

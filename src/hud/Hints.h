@@ -12,7 +12,7 @@ enum class Urgency {
 };
 
 // Of all that has something to say in a match, only the most urgent is shown. Of two alike, the first ends. What
-// is general waits until no fighter stands where it comes.
+// is general waits until there is room for it that hides nobody.
 class Hints : public Component {
 public:
     void Ask(LessonPlate& plate, Urgency urgency);  // in each frame in which it is to be shown

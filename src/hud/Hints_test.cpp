@@ -1,9 +1,11 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/drawing/Camera.h"
 #include "hud/FightersBehind.h"
+#include "hud/KeyHints.h"
 #include "hud/MatchTips.h"
 #include "hud/TutorialHud.h"
 #include "match/flow/GameManager.h"
+#include "match/view/CharacterEventHandler.h"
 #include "match/view/MatchSceneTest.h"
 
 namespace vorlan {
@@ -111,17 +113,24 @@ TEST_F(HintsTest, GeneralAdviceWaitsWhileAFighterStandsWhereItComes) {
     EXPECT_EQ(Read(), general);
 }
 
-TEST_F(HintsTest, KeepTheirPlaceAndLetFightersShineThrough) {
-    const glm::vec2 place = Place();
+TEST_F(HintsTest, LetFightersShineThroughAndLeaveOnceTheirReaderStays) {
+    FindFirst<KeyHints>()->Object().SetActive(false);  // they would be in the way
     const SceneObject& plate = Shown()[0]->Object();
-    int behind = 0;
-    for (int i = 0; i < 60 && plate.IsActive(); ++i) {
+    const SceneObject& reader =
+        GameManager::Instance()->Characters.at(GameManager::GetLocalPlayer()->EntityRef())->Object();
+    glm::vec2 place = Place();
+    int behind = 0, longest = 0, moves = 0;
+    for (int i = 0; i < 90 && plate.IsActive(); ++i) {
         StepWithPlayerAt({0, 9}, 1);
-        EXPECT_EQ(Place(), place);
-        behind = FightersBehind(*plate.GetRectangle()) > 0 ? behind + 1 : 0;
+        const glm::vec2 now = Place();
+        moves += std::exchange(place, now) != now;
+        behind = IsBehind(*plate.GetRectangle(), reader) ? behind + 1 : 0;
+        longest = std::max(longest, behind);
         if (behind > 12) EXPECT_LT(plate.GetComponent<CanvasGroup>()->alpha, 0.8f);
     }
-    EXPECT_GT(behind, 12) << "he never came there";
+    EXPECT_GT(longest, 12) << "he never came there";
+    EXPECT_EQ(behind, 0);
+    EXPECT_EQ(moves, 1);
 }
 
 }  // namespace

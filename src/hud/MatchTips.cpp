@@ -2,11 +2,13 @@
 
 #include "app/LocalizationManager.h"
 #include "app/Numbers.h"
+#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/platform/Preferences.h"
+#include "hud/GivesWay.h"
 #include "match/flow/GameManager.h"
 #include "match/view/SimToView.h"
 #include "sim/character/CharacterData.h"
@@ -92,7 +94,9 @@ void MatchTips::OnCreate() {
         [this](const sim::EventCharacterPercentageChange& event) { OnHealing(event); });
 }
 
-void MatchTips::OnDestroy() { PointTo(nullptr); }
+void MatchTips::OnDestroy() {
+    if (arrow) Destroy(arrow.Get());
+}
 
 void MatchTips::OnPickup(const sim::EventItemPickup& event) {
     const sim::Character* player = GameManager::SimRunning() ? GameManager::GetLocalPlayer() : nullptr;
@@ -159,6 +163,8 @@ void MatchTips::PointTo(const sim::Item* item) {
     if (item && !arrow) arrow = &Instantiate(*pointer->object);
     if (item) arrow->transform.SetPosition(PositionOf(item->Transform2D));
     else if (arrow) Destroy(arrow.Get());
+    plate->Object().GetComponent<GivesWay>()->subject = item ? arrow : nullptr;
+    SetShown(arrow, hints->IsShown(*plate));
 }
 
 void MatchTips::OnFrame() {
@@ -189,7 +195,7 @@ void MatchTips::OnFrame() {
         TellNews(*frame, *player);
     }
     if (secondsLeft > 0) hints->Ask(*plate, news.key.empty() ? Urgency::AtHand : Urgency::General);
-    PointTo(player && hints->IsShown(*plate) ? frame->GetItem(news.item) : nullptr);
+    PointTo(player ? frame->GetItem(news.item) : nullptr);
 }
 
 }  // namespace vorlan

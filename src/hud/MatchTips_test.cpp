@@ -1,5 +1,7 @@
 #include "hud/MatchTips.h"
 
+#include "hud/FightersBehind.h"
+#include "hud/GivesWay.h"
 #include "match/flow/GameManager.h"
 #include "match/view/MatchSceneTest.h"
 #include "sim/character/CharacterData.h"
@@ -60,6 +62,22 @@ TEST_F(ItemTipsTest, SpeakOfWhatIsInViewToWhoeverCanFetchIt) {
     EXPECT_EQ(Read(), "GO AND PICK UP THE HEART, IT HEALS YOU");
     Player().CharacterInfo.GeneralInfo.IsDead = true;
     EXPECT_EQ(Read(), "");
+}
+
+TEST_F(ItemTipsTest, LeaveTheItemInSightThatTheySpeakOf) {
+    const sim::EntityRefItem heart = AddHeart({-2, 0});
+    const SceneObject& plate = FindFirst<MatchTips>()->plate->Object();
+    int hiddenFor = 0, mostHidden = 0;
+    for (int i = 0; i < 200; ++i) {
+        Frame().GetItem(heart)->Transform2D.Position = Player().Transform2D.Position + sim::FixedVector2{-2, i / 50};
+        Step(1);
+        const Ref<SceneObject> subject = plate.GetComponent<GivesWay>()->subject;
+        const bool isHidden = plate.IsActive() && subject && IsBehind(*plate.GetRectangle(), *subject);
+        hiddenFor = isHidden ? hiddenFor + 1 : 0;
+        mostHidden = std::max(mostHidden, hiddenFor);
+    }
+    EXPECT_GT(mostHidden, 0) << "it never came there";
+    EXPECT_LT(mostHidden, 30);
 }
 
 TEST_F(ItemTipsTest, SayHowMuchAHeartHasHealed) {
