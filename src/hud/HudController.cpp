@@ -306,11 +306,18 @@ static std::string WhatGivingUpCosts() {
                {InThousands(before), InThousands(after)});
 }
 
+// Whoever has found strangers takes the bots among them for people, also in the rematch.
+static bool HasCompany() {
+    const MatchManager* match = MatchManager::Instance();
+    const Room* room = PhotonExtensionMethods::Realtime().CurrentRoom();
+    const bool isRematch = room && PhotonExtensionMethods::GetRoomType(room) == RoomTypes::CustomRoom &&
+                           PhotonExtensionMethods::GetNextRoomName(room).empty();
+    return match && (match->MainGameStarted() || isRematch || PhotonExtensionMethods::GetPlayablePlayerCount() > 1);
+}
+
 // Who leaves others may lose the match, which shouldn't happen by a slip of the thumb. Whoever only watches loses nothing.
 void HudController::OnLeaveClick() {
-    const MatchManager* match = MatchManager::Instance();
-    const bool hasCompany = match && (match->MainGameStarted() || PhotonExtensionMethods::GetPlayablePlayerCount() > 1);
-    if (!leaving.popup || !hasCompany || !GameManager::GetLocalPlayer()) return OnGiveUpClick();
+    if (!leaving.popup || !HasCompany() || !GameManager::GetLocalPlayer()) return OnGiveUpClick();
     const bool mayComeBack = MayComeBack();
     Say(leaving.title, mayComeBack ? "match.leave.title" : "match.give_up.title");
     Say(leaving.answer, mayComeBack ? "match.leave.answer" : "match.give_up.answer");
