@@ -14,6 +14,7 @@
 #include "sim/character/CharacterData.h"
 #include "sim/character/EdgeGrabs.h"
 #include "sim/combat/Items.h"
+#include "sim/tuning/CharacterStateData.h"
 #include "sim/tuning/ItemSpec.h"
 
 namespace vorlan {
@@ -72,7 +73,11 @@ std::vector<MatchNews> WhatIsToSee(const sim::Frame& frame, const sim::Character
     for (const sim::Character& fighter : frame.GetAllCharacters()) {
         if (BarOf(fighter) > 0.25f) news.push_back({TextKey(frame, fighter) + ".fills"});
         if (BarOf(fighter) >= 1 && &fighter != &player) news.push_back({TextKey(frame, fighter) + ".full"});
+        if (fighter.CreatureInfo.IsCreature && fighter.Fields.TeamId != player.Fields.TeamId)
+            news.push_back({"match.creatures." + fighter.Fields.CharacterData()->Guid});
     }
+    const sim::CharacterStateData* move = player.CharacterState.CurrentState();
+    if (move && move->IsSpecialAttack()) news.push_back({.key = "match.specials", .action = "SpecialAttack"});
     return news;
 }
 
@@ -144,9 +149,11 @@ void MatchTips::TellNews(const sim::Frame& frame, const sim::Character& player) 
         const sim::Item* item = frame.GetItem(each.item);
         if (told.contains(each.key) || TimesKnown(each.key) >= TimesToTell) continue;
         if (item && (IsBeside(player, *item) || !IsSeen(*item, BetweenSigns))) continue;
+        const std::string text = LocalizationManager::GetLocalizedValue(each.key);
+        if (text.empty()) continue;  // most creatures speak for themselves
         news = each;
         secondsLeft = TimeToReadNews;
-        return plate->Show(LocalizationManager::GetLocalizedValue(each.key), "");
+        return plate->Show(text, each.action);
     }
 }
 

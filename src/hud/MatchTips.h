@@ -21,12 +21,14 @@ ItemAtHand FindItemAtHand(const sim::Frame& frame, const sim::Character& player)
 struct MatchNews {
     std::string key;  // of its text; empty for none
     sim::EntityRefItem item = sim::EntityRefItem::None();
+    std::string action;  // whose key stands in it
 };
 
-// What there is to say of how to win, of the items that lie about, and of the bars that some fighters fill.
+// What there is to say of how to win, of the items that lie about, of the bars that some fighters fill, of those who only
+// look like fighters, and of the special attacks beside the one that the player has found.
 std::vector<MatchNews> WhatIsToSee(const sim::Frame& frame, const sim::Character& player);
 
-// Tells how to win, and what items and the fighters' yellow bars are good for, the first few times that the player meets
+// Tells what there is to see, and what items and the own yellow bar are good for, the first few times that the player meets
 // them.
 class MatchTips : public Component {
 public:

@@ -4,7 +4,7 @@
 #include "hud/GivesWay.h"
 #include "match/flow/GameManager.h"
 #include "match/view/MatchSceneTest.h"
-#include "sim/character/CharacterData.h"
+#include "sim/character/CreatureData.h"
 #include "sim/character/FighterArena.h"
 #include "sim/tuning/ItemSpec.h"
 
@@ -87,6 +87,16 @@ TEST_F(ItemTipsTest, SayHowMuchAHeartHasHealed) {
     Frame().Signals.OnItemPickup(heart, sim::EntityRefCharacter(Player().EntityRef()));
     Step(20);
     EXPECT_EQ(Read(), "HEALED: -30%");
+}
+
+TEST_F(ItemTipsTest, TellADoubleFromItsFighter) {
+    const auto* second = sim::SimAssetDB::Find<sim::CreatureData>("SecondWukong");
+    for (const sim::Character& each : Frame().GetAllCharacters()) {
+        if (each.EntityRef() == Player().EntityRef()) continue;
+        ASSERT_TRUE(second->CreateCharacterFor(Frame(), Frame().GetPlayerConfig(each), each));
+        break;
+    }
+    EXPECT_EQ(Read(), "THE ONE WITHOUT AN ARROW IS ONLY A DOUBLE");
 }
 
 class BarTipsTest : public MatchSceneTest {
