@@ -75,6 +75,18 @@ TEST_F(HintsTest, TellHowToComeBackUntilAFighterHasRisenFromTwoFalls) {
     EXPECT_NE(Read(), "FALLING?");
 }
 
+TEST_F(HintsTest, LetWhoeverFellWithoutHelpingHimselfReadOnWhatHadSavedHim) {
+    auto isLost = [] { return GameManager::GetLocalPlayer()->CharacterInfo.RespawnInfo.IsRespawning; };
+    StepWithPlayerAt({11, -2}, 2);
+    for (int i = 0; i < 120 && !isLost(); ++i) Step(1);
+    ASSERT_TRUE(isLost());
+    Step(100);
+    EXPECT_EQ(Read(), "FALLING?");
+    for (int i = 0; i < 120 && isLost(); ++i) Step(1);
+    Step(2);
+    EXPECT_NE(Read(), "FALLING?");
+}
+
 TEST_F(HintsTest, WhatIsAtHandWaitsUntilAFighterIsSafe) {
     auto isPickUpTip = [this] { return Read().starts_with("PICK UP") || Read().starts_with("HEAL YOURSELF"); };
     auto standsBesideAnItem = [this, isPickUpTip] {

@@ -170,8 +170,9 @@ void TutorialHud::GiveTips() {
     else hasRisen = false;
     auto next = player ? TipFor(*GameManager::CurrentFrame(), *player) : std::nullopt;
     if (next && !isFirstMatch && next->urgency != Urgency::Saving) next = std::nullopt;
-    // A shield is lowered before anybody has read what helps against it. All else goes with its reason.
-    const bool mayReadOn = player && !player->CharacterInfo.GeneralInfo.IsDead && lastTip.text == "grab";
+    // A shield is lowered, and a fall is over, before anybody has read what helps. All else goes with its reason.
+    const bool isLost = player && player->CharacterInfo.RespawnInfo.IsRespawning;
+    const bool mayReadOn = player && (isLost ? lastTip.urgency == Urgency::Saving : lastTip.text == "grab");
     tipLeft = mayReadOn ? tipLeft - Time().delta : 0;
     if (next && (tipLeft <= 0 || next->text != "fight")) {
         lastTip = *next;
