@@ -27,7 +27,7 @@ VORLAN_COMPONENT(EndGamePopupController, Component,
         continueButton, winnerPreview, loser, winnerAnimationTime, rematchWrapper, rematchTextElement, rematchTotalTime,
         rematchTimer, rematchAdPopup, rewardsPopup),
     (OnRematchClicked, OnWatchBeforeRematch, OnContinueClicked, OnContinueRewardsPopup, OnNextOpponentClick,
-        OnNextLevelClick, OnWatchRewardedAd))
+        OnTalentsClick, OnWatchRewardedAd))
 
 // Of a ranked match the service has the last word: whoever stayed doesn't lose to the bot in place of one who has left.
 static const sim::TeamData& WinningTeam(const sim::Frame& frame) {
@@ -285,8 +285,8 @@ void EndGamePopupController::OnNextOpponentClick() {
     OnContinueRewardsPopup();
 }
 
-void EndGamePopupController::OnNextLevelClick() {
-    MatchManager::Instance()->goesTo = AfterMatch::NextLevel;
+void EndGamePopupController::OnTalentsClick() {
+    MatchManager::Instance()->goesTo = AfterMatch::Talents;
     OnContinueRewardsPopup();
 }
 

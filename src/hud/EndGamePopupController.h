@@ -43,7 +43,7 @@ public:
     void OnContinueClicked();
     void OnContinueRewardsPopup();
     void OnNextOpponentClick();
-    void OnNextLevelClick();
+    void OnTalentsClick();
     void OnWatchRewardedAd();
 
 private:

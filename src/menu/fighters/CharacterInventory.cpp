@@ -11,7 +11,6 @@
 #include "menu/fighters/InventoryUIManager.h"
 #include "menu/store/StoreCatalogItem.h"
 #include "menu/tutorial/TutorialManager.h"
-#include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/inventory/InventoryManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
@@ -278,10 +277,6 @@ void CharacterInventory::SelectCharacter(sim::Characters character) {
 
 // --- The next level ---
 
-static void Refuse() {
-    VorlanManager::Instance()->ShowToast("toasts.character.no_level_up", true, nullptr, ToastLocation::Top);
-}
-
 void CharacterInventory::LevelUpCharacter() {
     const std::shared_ptr<CharacterResultWrapper> character = CurrentConfig->CharacterInstance();
     const CharacterTitleDataLevel level = character->TitleData.CharacterLevel;
@@ -289,36 +284,19 @@ void CharacterInventory::LevelUpCharacter() {
     if (!character->CharacterResult || !next || !level.CanLevelUp() || levelUpLoadMask->IsActive()) return;
     if (!level.HasEnoughFundsLevelUp()) return OfferConversion(*next);
     levelUpLoadMask->SetActive(true);
-    PlayFabCloudScriptManager::Instance()->CharacterLevelUp(
-        {{}, character->CharacterResult->CharacterId, character->DataVersion},
-        [self = Ref(this), character, levelBefore = level.Level](const accounts::CharacterLevelUpResult& result) {
-            if (result.Success) {
-                character->UpdateLocalCharacterTitleData(result.CharacterData);
-                character->InvokeOnCharacterDataRetrievedCallback();
-            }
-            if (self) result.Success ? self->OnLevelUp(*character, levelBefore) : self->RefuseLevelUp(result);
-        },
-        [self = Ref(this), character, levelBefore = level.Level](const accounts::Error& error) {
-            vorlan::LogError("Error while leveling up: {0}", error.Message);
-            character->ReadAgain([=] {
-                if (!self) return;
-                if (character->TitleData.CharacterLevel.Level > levelBefore)
-                    return self->OnLevelUp(*character, levelBefore);
-                self->levelUpLoadMask->SetActive(false);
-                Refuse();
-            });
-        });
+    character->LevelUp([self = Ref(this), character, levelBefore = level.Level](const auto& result) {
+        if (self) result.Success ? self->OnLevelUp(*character, levelBefore) : self->RefuseLevelUp(result);
+    });
 }
 
 void CharacterInventory::RefuseLevelUp(const accounts::CharacterLevelUpResult& result) {
     using Detail = accounts::CharacterLevelUpErrorDetail;
     levelUpLoadMask->SetActive(false);
-    vorlan::LogError("{0}", result.Message);
     if (result.ErrorDetail == Detail::NotEnoughExperience)
         vorlan::LogError("Player didn't have enought experience, how is this possible?");
     const CharacterLevelUpConfig* next = CurrentConfig->CharacterInstance()->TitleData.CharacterLevel.LevelUpConfig();
     if (next && result.ErrorDetail == Detail::InsufficientFunds) OfferConversion(*next);
-    else Refuse();
+    else VorlanManager::Instance()->ShowToast("toasts.character.no_level_up", true, nullptr, ToastLocation::Top);
 }
 
 // The party begins when the coins are counted.

@@ -6,6 +6,7 @@
 #include "match/flow/GameEventHandler.h"
 #include "menu/account/PlayerProfileManager.h"
 #include "menu/chat/FriendsController.h"
+#include "menu/fighters/CharacterInventory.h"
 #include "menu/lobby/LobbyManager.h"
 #include "menu/room/RoomManager.h"
 #include "menu/tutorial/TutorialManager.h"
@@ -98,7 +99,9 @@ Routine MainMenuManager::CRGoOn(AfterMatch goal) {
     if (goal == AfterMatch::NextOpponent) co_return OnRankedClick();
     const sim::PlayerConfig& fought = MatchManager::Instance()->playerConfig.PlayerConfig;
     CharacterConfig* fighter = PhotonExtensionMethods::GetCharacterConfig(fought);
-    if (fighter && !TutorialManager::GuidesNow()) RoomManager::Instance()->ShowOwnFighter(*fighter);
+    if (!fighter || TutorialManager::GuidesNow()) co_return;
+    RoomManager::Instance()->ShowOwnFighter(*fighter);
+    CharacterInventory::Instance()->ShowTalents();
 }
 
 // Whoever comes out of a match mostly wants another one of its kind.

@@ -2,6 +2,7 @@
 
 #include "app/VorlanManager.h"
 #include "engine/platform/Preferences.h"
+#include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/account/StoredText.h"
 
@@ -115,6 +116,28 @@ void CharacterResultWrapper::Learn(const CharacterTitleData& learned, std::funct
             if (refused) refused();
         },
         accounts::Delivery::Kept());
+}
+
+void CharacterResultWrapper::LevelUp(std::function<void(const accounts::CharacterLevelUpResult&)> callback) {
+    PlayFabCloudScriptManager::Instance()->CharacterLevelUp(
+        {{}, CharacterResult->CharacterId, DataVersion},
+        [self = shared_from_this(), callback](const accounts::CharacterLevelUpResult& result) {
+            if (result.Success) {
+                self->UpdateLocalCharacterTitleData(result.CharacterData);
+                self->InvokeOnCharacterDataRetrievedCallback();
+            } else {
+                LogError("{0}", result.Message);
+            }
+            callback(result);
+        },
+        [self = shared_from_this(), callback, before = TitleData.CharacterLevel.Level](const accounts::Error& error) {
+            LogError("Error while leveling up: {0}", error.Message);
+            self->ReadAgain([=] {
+                accounts::CharacterLevelUpResult result;
+                result.Success = self->TitleData.CharacterLevel.Level > before;
+                callback(result);
+            });
+        });
 }
 
 void CharacterResultWrapper::InvokeOnCharacterDataRetrievedCallback() {

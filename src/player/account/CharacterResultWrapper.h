@@ -11,6 +11,10 @@
 #include <optional>
 #include <string>
 
+namespace vorlan::accounts {
+struct CharacterLevelUpResult;
+}
+
 namespace vorlan {
 
 class CharacterConfig;
@@ -68,6 +72,8 @@ public:
     // What he learns counts at once, and the service hears of it as soon as it can.
     void Learn(int experience);  // by a match
     void Learn(CharacterTitleDataTalentTree talents, std::function<void()> refused = {});
+    // The service takes the price. Whoever gets no answer hears whether he has the level all the same.
+    void LevelUp(std::function<void(const accounts::CharacterLevelUpResult&)> callback);
     void InvokeOnCharacterDataRetrievedCallback();
 
 private:
