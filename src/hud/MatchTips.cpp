@@ -14,6 +14,7 @@
 #include "sim/character/CharacterData.h"
 #include "sim/character/EdgeGrabs.h"
 #include "sim/combat/Items.h"
+#include "sim/kernel/SimPhysics2D.h"
 #include "sim/tuning/CharacterStateData.h"
 #include "sim/tuning/ItemSpec.h"
 
@@ -34,11 +35,16 @@ static std::string TextKey(const sim::Frame& frame, const sim::Character& fighte
     return "match.bars." + frame.GetPlayerConfig(fighter).Character;
 }
 
-static bool IsBeside(const sim::Character& player, const sim::Item& item) {
-    constexpr float Reach = 1.3f;
-    const auto isNear = [](sim::Fixed a, sim::Fixed b) { return std::abs((a - b).ToFloat()) < Reach; };
-    const sim::FixedVector2 here = player.Transform2D.Position, there = item.Transform2D.Position;
-    return isNear(here.X, there.X) && isNear(here.Y, there.Y);
+// A press finds it only there, and a moment later.
+static bool IsAt(const sim::Character& player, const sim::Item& item) {
+    const sim::Fixed secondsToPress = sim::Fixed::FromFloat(0.15f);
+    const sim::FixedVector2 here = player.Transform2D.Position;
+    const sim::FixedVector2 way{player.CharacterInfo.GeneralInfo.Velocity.X * secondsToPress, 0};
+    const auto touches = [&](sim::FixedVector2 place) {
+        return sim::SimPhysics2D::Overlap(
+            place, player.DynamicBody.Shape, item.Transform2D.Position, item.DynamicBody.Shape);
+    };
+    return touches(here) && touches(here + way);
 }
 
 ItemAtHand FindItemAtHand(const sim::Frame& frame, const sim::Character& player) {
@@ -46,7 +52,7 @@ ItemAtHand FindItemAtHand(const sim::Frame& frame, const sim::Character& player)
         return {held->Fields.State == sim::ItemState::Hold ? held : nullptr, true};
     if (!player.CollisionInfo.below) return {};  // he only flies past
     for (const sim::Item& item : frame.GetAllItems())
-        if (sim::CanPickUp(player, item) && IsBeside(player, item)) return {&item};
+        if (sim::CanPickUp(player, item) && IsAt(player, item)) return {&item};
     return {};
 }
 
@@ -136,7 +142,7 @@ MatchTips::Advice MatchTips::WhatToDo(const sim::Frame& frame, const sim::Charac
     const int timesToTell = found.isHeld ? TimesToTell : TimesToTell - 1;
     if (found.item && TimesKnown(TimesTakenKey(*found.item)) <= timesToTell)
         return {LocalizationManager::GetLocalizedValueWithPrefix(TextKey(*found.item), found.isHeld ? "use" : "take"),
-            "NormalAttack"};
+            "NormalAttack", found.isHeld};
     if (isCharged && TimesKnown(useKey) < TimesToTell)
         return {LocalizationManager::GetLocalizedValue(useKey), "SpecialAttack"};
     return {};
@@ -148,7 +154,7 @@ void MatchTips::TellNews(const sim::Frame& frame, const sim::Character& player) 
     for (const MatchNews& each : WhatIsToSee(frame, player)) {
         const sim::Item* item = frame.GetItem(each.item);
         if (told.contains(each.key) || TimesKnown(each.key) >= TimesToTell) continue;
-        if (item && (IsBeside(player, *item) || !IsSeen(*item, BetweenSigns))) continue;
+        if (item && (IsAt(player, *item) || !IsSeen(*item, BetweenSigns))) continue;
         const std::string text = LocalizationManager::GetLocalizedValue(each.key);
         if (text.empty()) continue;  // most creatures speak for themselves
         news = each;
@@ -175,7 +181,7 @@ void MatchTips::PointTo(const sim::Item* item) {
 }
 
 void MatchTips::OnFrame() {
-    constexpr float TimeToRead = 1.5f;
+    constexpr float TimeToRead = 1.5f, TimeToLeave = 0.15f;
     const sim::Frame* frame = GameManager::SimRunning() ? GameManager::CurrentFrame() : nullptr;
     const bool isLesson = frame && frame->RuntimeConfig().GameConfig.TutorialEnabled();
     const bool isMatch = frame && !isLesson && frame->Global().GameState.IsPlaying();
@@ -195,7 +201,7 @@ void MatchTips::OnFrame() {
     }
     if (news.key.empty() || hints->IsShown(*plate)) secondsLeft -= Time().delta;
     if (!advice.text.empty()) {
-        secondsLeft = TimeToRead;
+        secondsLeft = advice.holdsElsewhere ? TimeToRead : TimeToLeave;
         plate->Show(advice.text, advice.action);
     } else if (player && secondsLeft <= 0) {
         EndNews();

@@ -39,6 +39,7 @@ public:
 private:
     struct Advice {
         std::string text, action;
+        bool holdsElsewhere = true;  // so that he can read on while he moves
     };
 
     void OnCreate() override;

@@ -1,11 +1,13 @@
 #include "hud/MatchTips.h"
 
+#include "engine/platform/Preferences.h"
 #include "hud/FightersBehind.h"
 #include "hud/GivesWay.h"
 #include "match/flow/GameManager.h"
 #include "match/view/MatchSceneTest.h"
 #include "sim/character/CreatureData.h"
 #include "sim/character/FighterArena.h"
+#include "sim/combat/Items.h"
 #include "sim/tuning/ItemSpec.h"
 
 namespace vorlan {
@@ -18,6 +20,7 @@ TEST_F(MatchTipsTest, SpeakOfWhatThePlayerCanReachOrUse) {
     sim::Character& player = AddFighter(0, 0);
     player.CollisionInfo.below = true;
     sim::Item& item = *frame->CreateItem();
+    item.DynamicBody.Initialise(sim::SimShapeConfig::Box({1, 1}), 1);
     item.Transform2D.Position = {4, 0};
     EXPECT_FALSE(FindItemAtHand(*frame, player).item);
     item.Transform2D.Position = {1, 0};
@@ -38,16 +41,19 @@ protected:
 
     sim::Frame& Frame() { return static_cast<sim::Frame&>(GameManager::Game()->Current()); }
     sim::Character& Player() { return *Frame().GetCharacter(GameManager::GetLocalPlayer()->EntityRef()); }
-    sim::EntityRefItem AddHeart(sim::FixedVector2 fromPlayer) {
-        sim::Item& heart = *Frame().CreateItem();
-        const auto* spec = sim::SimAssetDB::Find<sim::ItemSpec>("Heart");
-        heart.Fields = {.ItemSpec_ = spec,
+    sim::EntityRefItem AddItem(const char* name, sim::FixedVector2 fromPlayer) {
+        sim::Item& item = *Frame().CreateItem();
+        const auto* spec = sim::SimAssetDB::Find<sim::ItemSpec>(name);
+        item.Fields = {.ItemSpec_ = spec,
             .DestroyConditions = spec->DestroyConditions,
             .DestroyFramesLeft = spec->DestroyDelayInFrames};
-        heart.Template.Asset = sim::SimAssetDB::Find<sim::SimTemplateAsset>(spec->Template);
-        heart.Transform2D.Position = Player().Transform2D.Position + fromPlayer;
-        return sim::EntityRefItem(heart.EntityRef());
+        item.DynamicBody.Initialise(spec->ShapeConfig.Physics, 1);
+        item.DynamicBody.IsTrigger = true;
+        item.Template.Asset = sim::SimAssetDB::Find<sim::SimTemplateAsset>(spec->Template);
+        item.Transform2D.Position = Player().Transform2D.Position + fromPlayer;
+        return sim::EntityRefItem(item.EntityRef());
     }
+    sim::EntityRefItem AddHeart(sim::FixedVector2 fromPlayer) { return AddItem("Heart", fromPlayer); }
     std::string Read() {
         Step(3);
         const LessonPlate& plate = *FindFirst<MatchTips>()->plate;
@@ -62,6 +68,23 @@ TEST_F(ItemTipsTest, SpeakOfWhatIsInViewToWhoeverCanFetchIt) {
     EXPECT_EQ(Read(), "GO AND PICK UP THE HEART, IT HEALS YOU");
     Player().CharacterInfo.GeneralInfo.IsDead = true;
     EXPECT_EQ(Read(), "");
+}
+
+TEST_F(ItemTipsTest, NameTheKeyThatTakesAnItemUpWhereItDoes) {
+    int told = 0;
+    for (int steps = 0; steps < 8; ++steps) {
+        Preferences::Current().SetInt("ItemsTaken-Bomb", 0);
+        const sim::EntityRefItem bomb = AddItem("Bomb", {sim::Fixed(steps) / 5, 0});
+        const bool isTold = Read() == "PICK UP THE BOMB:";
+        Press(SDL_SCANCODE_J);
+        EXPECT_EQ(isTold, Player().CharacterItemInfo.IsHoldingItem()) << "at " << steps / 5.0f;
+        told += isTold;
+        Step(90);
+        if (sim::Item* item = Frame().GetItem(bomb)) sim::Destroy(Frame(), *item);
+        Step(3);
+    }
+    EXPECT_GT(told, 2);
+    EXPECT_LT(told, 8);
 }
 
 TEST_F(ItemTipsTest, LeaveTheItemInSightThatTheySpeakOf) {
