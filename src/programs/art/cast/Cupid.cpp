@@ -11,21 +11,26 @@ static Parts CupidParts(const Build& b) {
         {-.225f, .22f, -.04f, .078f}, {.07f, .50f, -.04f, .105f}, {-.08f, .49f, -.05f, .105f},
         {.16f, .40f, -.12f, .105f}, {-.16f, .40f, -.12f, .105f}, {.10f, .22f, -.20f, .11f}, {-.10f, .22f, -.20f, .11f}};
     for (auto& c : curl) soft.push_back(Ball(Head, Hair, {c[0], c[1], c[2]}, vec3(c[3])).Segments(7, 5));
-    const float feather[6][3] = {{64, .60f, 1.f}, {40, .66f, .97f}, {16, .62f, 1.f}, {-8, .53f, .96f}, {-32, .42f, 1.f},
-        {-56, .30f, .95f}};  // angle, length, tint
+    // As a bird's: an arm that rises from the shoulder, long feathers that fan out from it, short ones over their quills.
+    const vec3 shoulder(.06f, .02f, -.04f), arm(.33f, .30f, 0);
+    const float feather[6][3] = {{1, 50, .54f}, {.95f, 27, .56f}, {.82f, 5, .54f}, {.64f, -16, .48f}, {.42f, -36, .41f},
+        {.18f, -56, .33f}};  // place on the arm, angle, length
     for (auto& f : feather) {
-        float a = glm::radians(f[0]), l = f[1];
-        vec3 way(std::cos(a), std::sin(a), 0);
-        soft.push_back(Ball(WingL, White, vec3(.10f, .03f, -.04f) + way * (l * .62f) + vec3(0, 0, -.0014f * f[0]),
-            {l * .5f, .102f, .036f}, {0, 0, f[0]}, .95f)
-                .Segments(7, 5)
-                .Tinted(f[2])
+        const float angle = glm::radians(f[1]);
+        const vec3 way(std::cos(angle), std::sin(angle), 0), root = shoulder + arm * f[0];
+        const vec3 behind(0, 0, -.0007f * f[1]);
+        soft.push_back(
+            Ball(WingL, White, root + way * (f[2] * .45f) + behind, {f[2] * .55f, .105f, .034f}, {0, 0, f[1]}, .9f)
+                .Segments(8, 5)
                 .Mirrored());
-        soft.push_back(Ball(WingL, Pale, vec3(.10f, .03f, -.04f) + way * (l * .98f) + vec3(0, 0, -.0014f * f[0]),
-            {l * .19f, .072f, .040f}, {0, 0, f[0]})
-                .Segments(6, 5)
+        soft.push_back(Ball(WingL, Pale, root + way * (f[2] * .16f) + behind + vec3(0, 0, .026f),
+            {f[2] * .34f, .082f, .030f}, {0, 0, f[1]}, .9f)
+                .Segments(6, 4)
                 .Mirrored());
     }
+    soft.push_back(Ball(WingL, White, shoulder + arm * .5f + vec3(0, 0, .04f), {.27f, .075f, .05f}, {0, 0, 42})
+            .Segments(8, 5)
+            .Mirrored());
     return Join({Body(b, {Skin, Skin, Skin, Skin, Leather}), soft,
         Face({.205f, .098f, .198f, 1.16f, 7, .9f, Leather, {0, .095f, .202f}, .9f}),
         {
