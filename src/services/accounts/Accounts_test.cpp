@@ -252,7 +252,7 @@ TEST_F(AccountsTest, WinsBringChestsWhichOpenInTheirTime) {
     const StartTimerForChestInSlotRequest other{"main", chests[0]};
     EXPECT_FALSE(player.Function<StartTimerForChestInSlotResult>("StartTimerForChestInSlot", other).Success);
     EXPECT_FALSE(player.Function<OpenContainerInSlotResult>("OpenContainerInSlot", open).Success);
-    clock.Advance(8h + 1s);
+    clock.Advance(15min + 1s);  // the first ones are those that take the shortest time
     const int32_t before = player.Balance("SC");
     const auto opened = player.Function<OpenContainerInSlotResult>("OpenContainerInSlot", open);
     ASSERT_TRUE(opened.Success);

@@ -221,13 +221,20 @@ static EvaluateRandomResultTableResult EvaluateRandomResultTable(
     return result;
 }
 
+static std::string DrawChest(Transaction& call) {
+    const MatchRewardRules& rules = call.Content.Rules.MatchReward;
+    const auto row = call.Db.One<int64_t>("SELECT matches FROM reward WHERE player = :1", call.Player);
+    const bool isNew = row && std::get<0>(*row) <= rules.FirstMatches;
+    return isNew ? rules.FirstChest : DrawWeighted(rules.Chests).ItemId;
+}
+
 std::optional<ItemInstance> PutChestInSlot(Transaction& call) {
     const MatchRewardRules& rules = call.Content.Rules.MatchReward;
     auto general = ReadOnlyData<PlayerTitleReadOnlyDataGeneral>(call, GeneralKey);
     int32_t free = 0;
     while (std::ranges::count(general.ChestSlots, free, &Slot::SlotIndex)) ++free;
     if (free >= rules.ChestSlots) return std::nullopt;
-    const CatalogItem& chest = *call.Content.FindItem(DrawWeighted(rules.Chests).ItemId);
+    const CatalogItem& chest = *call.Content.FindItem(DrawChest(call));
     const ItemInstance instance = Grant(call, chest).front();
     general.ChestSlots.push_back({instance.ItemInstanceId, free, ""});
     WriteReadOnlyData(call, GeneralKey, general);

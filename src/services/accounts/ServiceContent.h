@@ -26,10 +26,12 @@ struct MatchRewardRules {
     int32_t ChestSlots = 0;
     float ChestChanceAfterLoss = 0;
     std::vector<WeightedItem> Chests;
+    std::string FirstChest;  // in place of them all, in so many of a player's first matches
+    int32_t FirstMatches = 0;
 };
 VORLAN_DESCRIBE(MatchRewardRules, (),
     (SilverCoinsBase, RandomMinAppender, RandomMaxAppender, RankedMultiplier, LossMultiplier, SecondsBetween,
-        UnrankedMatchesPerDay, ChestSlots, ChestChanceAfterLoss, Chests))
+        UnrankedMatchesPerDay, ChestSlots, ChestChanceAfterLoss, Chests, FirstChest, FirstMatches))
 
 struct CoinLimit {  // of what a client may add by itself
     int32_t PerCall = 0;

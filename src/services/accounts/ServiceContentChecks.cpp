@@ -108,6 +108,7 @@ static void CheckRules(const ServiceContent& content) {
     require(!rules.MatchReward.Chests.empty(), "MatchReward.Chests", "there is none");
     for (const WeightedItem& chest : rules.MatchReward.Chests)
         require(isChest(chest.ItemId) && chest.Weight > 0, "MatchReward.Chests", chest.ItemId + " can't be won");
+    require(isChest(rules.MatchReward.FirstChest), "MatchReward.FirstChest", "that is no chest");
     require(content.FindItem(rules.AllCharactersItemId), "AllCharactersItemId", "there is no such item");
     require(content.FindItem(rules.EmptyStoreItemId), "EmptyStoreItemId", "there is no such item");
     require(!rules.GlobalStatistic.empty(), "GlobalStatistic", "it needs a name");
