@@ -3,6 +3,7 @@
 #include "net/Bell.h"
 #include "net/EnetHost.h"
 #include "net/LineTrouble.h"
+#include "net/Route.h"
 
 #include <algorithm>
 #include <deque>
@@ -30,6 +31,7 @@ struct LinkState {
 
     // Of the network's thread alone.
     ENetPeer* Peer = nullptr;
+    Route Way;
     std::optional<PacketSeal> Seal;
 };
 
@@ -96,10 +98,25 @@ public:
         host.Flush();
         somethingToDo.Wait(host.Socket(), LongestRest);
         host.Service(0, [this](const ENetEvent& event) { Handle(event); });
-        for (const auto& link : links) LineTrouble::Count += link->Peer && EnetHost::IsSilent(*link->Peer);
+        for (const auto& link : links)
+            if (link->Peer && EnetHost::IsSilent(*link->Peer)) Doubt(*link);
     }
 
 private:
+    static Route RouteTo(const ENetPeer& peer) {
+        char address[INET_ADDRSTRLEN] = "";
+        enet_address_get_host_ip(&peer.address, address, sizeof address);
+        return Route::To(address);
+    }
+
+    // What is silent may speak again, unless the device has gone elsewhere.
+    static void Doubt(LinkState& link) {
+        ++LineTrouble::Count;
+        if (!link.Way.IsOver()) return;
+        enet_peer_reset(link.Peer);
+        Lose(link);
+    }
+
     static void Lose(LinkState& link) {
         ++LineTrouble::Count;
         link.Peer = nullptr;
@@ -126,6 +143,7 @@ private:
         auto* link = static_cast<LinkState*>(event.peer->data);
         if (event.type == ENET_EVENT_TYPE_CONNECT) {
             EnetHost::KeepPace(event.peer);
+            if (link) link->Way = RouteTo(*event.peer);
         } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
             if (link) Receive(*link, Channel(event.channelID), {event.packet->data, event.packet->dataLength});
             enet_packet_destroy(event.packet);

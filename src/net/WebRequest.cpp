@@ -1,6 +1,7 @@
 #include "net/WebRequest.h"
 
 #include "net/LineTrouble.h"
+#include "net/Route.h"
 
 #include <curl/curl.h>
 
@@ -21,16 +22,21 @@ static constexpr const char* KeyMark = "#sha256//";
 static constexpr std::chrono::milliseconds MostTimeAtOnce{4};
 
 // All requests of a thread share their connections, so the next one to the same server needs no new handshake.
-static CURLM* Connections() {
-    thread_local const std::unique_ptr<CURLM, Closer<curl_multi_cleanup>> connections{[] {
+struct WebRequest::Connections {
+    std::unique_ptr<CURLM, Closer<curl_multi_cleanup>> All{curl_multi_init()};
+    Route LastWay;  // on which an answer came
+
+    static std::shared_ptr<Connections> Current() {
         static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
         if (ready != CURLE_OK) throw std::runtime_error(curl_easy_strerror(ready));
-        return curl_multi_init();
-    }()};
-    return connections.get();
-}
+        thread_local std::shared_ptr<Connections> current;
+        if (!current || current->LastWay.IsOver()) current = std::make_shared<Connections>();
+        return current;
+    }
+};
 
 struct WebRequest::Transfer {
+    const std::shared_ptr<Connections> Shared = Connections::Current();
     std::unique_ptr<CURL, Closer<curl_easy_cleanup>> Handle;
     std::unique_ptr<curl_slist, Closer<curl_slist_free_all>> Headers;
     std::string Sent;
@@ -42,7 +48,7 @@ struct WebRequest::Transfer {
     char Reason[CURL_ERROR_SIZE] = "";
 
     ~Transfer() {
-        if (!IsDone) curl_multi_remove_handle(Connections(), Handle.get());
+        if (!IsDone) curl_multi_remove_handle(Shared->All.get(), Handle.get());
     }
 
     static size_t Receive(const char* bytes, size_t size, size_t count, void* context) {
@@ -59,21 +65,27 @@ struct WebRequest::Transfer {
         if (IsLate || firstByte > 0 || steady_clock::now() - Begun < seconds(LineTrouble::SecondsOfPatience)) return;
         IsLate = true;
         ++LineTrouble::Count;
+        if (Shared->LastWay.IsOver()) Finish(CURLE_OPERATION_TIMEDOUT);
     }
 
     void Finish(CURLcode result) {
         long status = 0;
         curl_off_t length = -1;
-        const char* type = nullptr;
+        const char *type = nullptr, *there = nullptr;
         curl_easy_getinfo(Handle.get(), CURLINFO_RESPONSE_CODE, &status);
         curl_easy_getinfo(Handle.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
         curl_easy_getinfo(Handle.get(), CURLINFO_CONTENT_TYPE, &type);
         Response.ContentLength = length;
         if (type) Response.ContentType = type;
-        if (result == CURLE_OK) Response.Status = int(status);
-        else Response.Error = *Reason ? Reason : curl_easy_strerror(result);
-        LineTrouble::Count += result != CURLE_OK;
-        curl_multi_remove_handle(Connections(), Handle.get());
+        if (result == CURLE_OK) {
+            Response.Status = int(status);
+            curl_easy_getinfo(Handle.get(), CURLINFO_PRIMARY_IP, &there);
+            Shared->LastWay = Route::To(there);
+        } else {
+            Response.Error = *Reason ? Reason : curl_easy_strerror(result);
+            ++LineTrouble::Count;
+        }
+        curl_multi_remove_handle(Shared->All.get(), Handle.get());
         IsDone = true;
     }
 
@@ -116,7 +128,7 @@ std::string WithPath(const std::string& serverAddress, const std::string& path) 
 }
 
 WebRequest::WebRequest(std::unique_ptr<Transfer> started) : transfer(std::move(started)) {
-    curl_multi_add_handle(Connections(), transfer->Handle.get());
+    curl_multi_add_handle(transfer->Shared->All.get(), transfer->Handle.get());
 }
 WebRequest::WebRequest(WebRequest&&) noexcept = default;
 WebRequest& WebRequest::operator=(WebRequest&&) noexcept = default;
@@ -144,13 +156,14 @@ bool WebRequest::IsDone() {
     if (transfer->IsDone) return true;
     // One look takes in a few kilobytes, and a frame has time for many.
     using namespace std::chrono;
+    CURLM* const connections = transfer->Shared->All.get();
     int running = 0, waiting = 0;
     const auto end = steady_clock::now() + MostTimeAtOnce;
     for (size_t before = std::string::npos; before != transfer->Response.Body.size() && steady_clock::now() < end;) {
         before = transfer->Response.Body.size();
-        curl_multi_perform(Connections(), &running);
+        curl_multi_perform(connections, &running);
     }
-    while (const CURLMsg* message = curl_multi_info_read(Connections(), &waiting)) {
+    while (const CURLMsg* message = curl_multi_info_read(connections, &waiting)) {
         if (message->msg != CURLMSG_DONE) continue;
         const CURLcode result = message->data.result;
         Transfer* finished = nullptr;

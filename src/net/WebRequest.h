@@ -49,6 +49,7 @@ public:
     const WebResponse& Response() const;
 
 private:
+    struct Connections;
     struct Transfer;
     explicit WebRequest(std::unique_ptr<Transfer> transfer);
 
