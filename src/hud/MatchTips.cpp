@@ -180,35 +180,50 @@ void MatchTips::PointTo(const sim::Item* item) {
     SetShown(arrow, hints->IsShown(*plate));
 }
 
-void MatchTips::OnFrame() {
-    constexpr float TimeToRead = 1.5f, TimeToLeave = 0.15f;
-    const sim::Frame* frame = GameManager::SimRunning() ? GameManager::CurrentFrame() : nullptr;
-    const bool isLesson = frame && frame->RuntimeConfig().GameConfig.TutorialEnabled();
-    const bool isMatch = frame && !isLesson && frame->Global().GameState.IsPlaying();
-    const sim::Character* player = isMatch ? GameManager::GetLocalPlayer() : nullptr;
-    if (!player) told.clear();
-    damage = player ? player->CharacterInfo.GeneralInfo.TotalDamage.ToFloat() : 0;
-    const bool isOut = player && (player->CharacterInfo.GeneralInfo.IsDead ||
-                                     sim::IsOverTheEdge(*frame, player->Transform2D.Position));
-    if (isOut) player = nullptr;  // he can do nothing about it
+// The player's own in a match; lessons have their own teacher.
+static const sim::Character* FindFighter(const sim::Frame& frame) {
+    const bool isLesson = frame.RuntimeConfig().GameConfig.TutorialEnabled();
+    return !isLesson && frame.Global().GameState.IsPlaying() ? GameManager::GetLocalPlayer() : nullptr;
+}
 
-    const Advice advice = player ? WhatToDo(*frame, *player) : Advice{};
-    const sim::Item* item = player ? frame->GetItem(news.item) : nullptr;
-    const bool isItemGone = !news.item.IsNone() && !(item && CanBeFetched(*item) && IsSeen(*item, WholeScreen));
-    if (!player || !advice.text.empty() || isItemGone) {
-        EndNews();
-        secondsLeft = 0;
+static bool CanAct(const sim::Frame& frame, const sim::Character& fighter) {
+    return !fighter.CharacterInfo.GeneralInfo.IsDead && !sim::IsOverTheEdge(frame, fighter.Transform2D.Position);
+}
+
+bool MatchTips::IsNewsOver(const sim::Frame& frame) const {
+    if (news.item.IsNone()) return false;
+    const sim::Item* item = frame.GetItem(news.item);
+    return !item || !CanBeFetched(*item) || !IsSeen(*item, WholeScreen);
+}
+
+void MatchTips::Hush() {
+    EndNews();
+    secondsLeft = 0;
+}
+
+void MatchTips::Speak(const sim::Frame& frame, const sim::Character& player) {
+    constexpr float TimeToRead = 1.5f;
+    const Advice advice = WhatToDo(frame, player);
+    if (!advice.text.empty() || IsNewsOver(frame)) Hush();
+    if (!advice.text.empty()) {
+        secondsLeft = TimeToRead;
+        return plate->Show(advice.text, advice.action);
     }
     if (news.key.empty() || hints->IsShown(*plate)) secondsLeft -= Time().delta;
-    if (!advice.text.empty()) {
-        secondsLeft = advice.holdsElsewhere ? TimeToRead : TimeToLeave;
-        plate->Show(advice.text, advice.action);
-    } else if (player && secondsLeft <= 0) {
-        EndNews();
-        TellNews(*frame, *player);
-    }
+    if (secondsLeft > 0) return;
+    EndNews();
+    TellNews(frame, player);
+}
+
+void MatchTips::OnFrame() {
+    const sim::Frame* frame = GameManager::SimRunning() ? GameManager::CurrentFrame() : nullptr;
+    const sim::Character* player = frame ? FindFighter(*frame) : nullptr;
+    if (!player) told.clear();
+    damage = player ? player->CharacterInfo.GeneralInfo.TotalDamage.ToFloat() : 0;
+    if (player && CanAct(*frame, *player)) Speak(*frame, *player);
+    else Hush();
     if (secondsLeft > 0) hints->Ask(*plate, news.key.empty() ? Urgency::AtHand : Urgency::General);
-    PointTo(player ? frame->GetItem(news.item) : nullptr);
+    PointTo(frame && hints->IsShown(*plate) ? frame->GetItem(news.item) : nullptr);
 }
 
 }  // namespace vorlan

@@ -47,9 +47,12 @@ private:
     void OnDestroy() override;
     void OnPickup(const sim::EventItemPickup& event);
     void OnHealing(const sim::EventCharacterPercentageChange& event);
+    void Speak(const sim::Frame& frame, const sim::Character& player);
     Advice WhatToDo(const sim::Frame& frame, const sim::Character& player);
     void TellNews(const sim::Frame& frame, const sim::Character& player);
+    bool IsNewsOver(const sim::Frame& frame) const;  // the item that it tells of can't be fetched any more
     void EndNews();
+    void Hush();
     void PointTo(const sim::Item* item);
 
     float secondsLeft = 0;       // so that it can be read
