@@ -81,7 +81,6 @@ void DropUnusable(AssetList& assets) {
 
 void Init(bool force) {
     if (sim::SimAssetDB::Count() > 0 && !force) return;
-    [[maybe_unused]] static const bool isRegistered = (sim::RegisterSimulationAssets(), true);
     AssetList assets;
     try {
         assets = sim::LoadPack(Platform::Current().simulationPack);

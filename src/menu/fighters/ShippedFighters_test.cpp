@@ -158,7 +158,6 @@ TEST_F(ShippedFighters, NeedAsManyTokensAsTheyCanEarn) {
 
 // The service tells what a fighter is worth without his menus.
 TEST_F(ShippedFighters, GrowInMatchesAsInTheirMenus) {
-    sim::RegisterSimulationAssets();
     sim::SimAssetDB::Init(sim::LoadContent(Content));
     for (const CharacterConfig* fighter : fighters) {
         const std::string name(EnumName(fighter->characterName));

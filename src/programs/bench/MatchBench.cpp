@@ -24,7 +24,6 @@ class Brawl {
 public:
     explicit Brawl(MatchRequest request = {.Mode = "time", .Players = Four}) {
         static const bool isLoaded = [] {
-            RegisterSimulationAssets();
             SimAssetDB::Init(LoadContent(VORLAN_CONTENT));
             return true;
         }();

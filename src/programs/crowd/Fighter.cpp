@@ -146,7 +146,6 @@ private:
 }  // namespace
 
 static void LoadAssets() {
-    sim::RegisterSimulationAssets();
     auto assets = sim::LoadPack(VORLAN_PACK);
     for (const auto& asset : assets)
         if (auto* type = dynamic_cast<sim::TimeGameType*>(asset.get())) type->Time = SecondsOfMatch;

@@ -143,7 +143,6 @@ int main(int count, char** arguments) try {
     SetLogSink([](LogLevel level, std::string_view message) {
         if (level != LogLevel::Info) std::fprintf(stderr, "%.*s\n", int(message.size()), message.data());
     });
-    RegisterSimulationAssets();
     SimAssetDB::Init(options.Content.empty() ? LoadPack(VORLAN_PACK) : LoadContent(options.Content));
     if (options.Wants("kills")) MeasureKills(options);
     if (options.Wants("combos")) MeasureCombos(options);

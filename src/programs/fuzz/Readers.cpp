@@ -28,7 +28,6 @@ static void ReadRecord(std::span<const uint8_t> bytes) {
 
 static void LoadMatchContent() {
     static const bool isLoaded = [] {
-        sim::RegisterSimulationAssets();
         sim::SimAssetDB::Init(sim::LoadContent(VORLAN_CONTENT));
         return true;
     }();

@@ -237,7 +237,6 @@ int main(int count, char** arguments) try {
     SetLogSink([](LogLevel level, std::string_view message) {
         if (level != LogLevel::Info) std::fprintf(stderr, "%.*s\n", int(message.size()), message.data());
     });
-    RegisterSimulationAssets();
     SimAssetDB::Init(options.Content.empty() ? LoadPack(VORLAN_PACK) : LoadContent(options.Content));
     if (std::string faults = FindFaults(); !faults.empty()) throw std::runtime_error(faults);
     if (options.Pairings > 0) return PlayPairings(options);

@@ -19,7 +19,6 @@ int main(int count, char** arguments) try {
     SetLogSink([&](LogLevel level, std::string_view message) {  // what can't be loaded can't be played
         if (level >= LogLevel::Error) faults.append(message).append("\n");
     });
-    RegisterSimulationAssets();
     std::vector<uint8_t> pack = WriteAssetPack(LoadContent(arguments[1]));
     SimAssetDB::Init(ReadAssetPack(pack));
     faults += FindFaults();

@@ -69,7 +69,6 @@ static void WriteRecords(const std::string& fighter, const std::filesystem::path
 
 int main(int count, char** arguments) try {
     if (count != 3) throw std::invalid_argument("records FIGHTER FOLDER");
-    sim::RegisterSimulationAssets();
     sim::SimAssetDB::Init(sim::LoadContent(VORLAN_CONTENT));
     Engine engine;
     engine.assets.Open(VORLAN_CONTENT);

@@ -30,7 +30,6 @@ static long MostKilobytes() {
 static ContentRules LoadRules(const RankedConfig& ranked) {
     const std::filesystem::path pack =
         std::filesystem::read_symlink("/proc/self/exe").parent_path() / "simulation.pack";
-    sim::RegisterSimulationAssets();
     sim::SimAssetDB::Init(sim::LoadPack(pack));
     return ContentRules([&ranked]() -> const RankedConfig& { return ranked; });
 }

@@ -22,7 +22,6 @@ namespace vorlan::sim {
 namespace {
 
 TEST(Allocation, TicksOfARunningMatchNeedNone) {
-    RegisterSimulationAssets();
     SimAssetDB::Init(LoadContent(VORLAN_CONTENT));
     MatchRequest request;
     request.Bots = {"Spartacus:hard", "Thor:hard", "Anubis:hard", "Cupid:hard"};

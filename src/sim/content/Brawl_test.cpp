@@ -116,7 +116,6 @@ TEST_P(BrawlTest, EverybodyComesToRestAndCanActAgain) {
 class TricksTest : public BrawlTest {
 protected:
     static void SetUpTestSuite() {
-        RegisterSimulationAssets();
         AssetList assets = LoadContent(VORLAN_CONTENT);
         auto state = [&](std::string_view guid) -> CharacterStateData& {
             return Find<CharacterStateData>(assets, guid);

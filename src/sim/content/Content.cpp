@@ -5,6 +5,7 @@
 #include "sim/content/ContentChecks.h"
 #include "sim/content/FighterCompiler.h"
 #include "sim/content/GrowthCompiler.h"
+#include "sim/content/SimulationAssets.h"
 #include "sim/kernel/AssetPack.h"
 #include "sim/kernel/SimAssetTypes.h"
 
@@ -60,6 +61,7 @@ void ReadPlainAssets(JsonDocument document, AssetList& assets) {
 }
 
 AssetList LoadContent(const std::filesystem::path& folder, std::vector<std::filesystem::path> files) {
+    RegisterSimulationAssets();
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
         if (IsOfSimulation(entry.path())) files.push_back(entry.path());
     std::ranges::sort(files);  // the same assets in the same order on every machine
@@ -81,6 +83,7 @@ AssetList LoadContent(const std::filesystem::path& folder, std::vector<std::file
 }
 
 AssetList LoadPack(const std::filesystem::path& file) {
+    RegisterSimulationAssets();
     const auto pack = ReadBinaryFile(file);
     if (!pack) throw std::runtime_error("The simulation's assets are missing: " + file.string());
     return ReadAssetPack(*pack);

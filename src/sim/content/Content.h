@@ -17,9 +17,6 @@ inline constexpr int32_t TicksPerSecond = SimSessionConfig{}.TicksPerSecond;  //
 
 using AssetList = std::vector<std::unique_ptr<SimAsset>>;
 
-// Once, before any content is read or unpacked.
-void RegisterSimulationAssets();
-
 // Every file below the folder: lists of plain assets, fighters and creatures (see FighterCompiler.h), the graph of the
 // bots (see BotGraphCompiler.h) and how fighters grow (see GrowthCompiler.h). The `files` are read as if they lay there
 // too.

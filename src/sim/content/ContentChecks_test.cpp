@@ -2,6 +2,7 @@
 
 #include "sim/content/Content.h"
 #include "sim/content/FighterCompiler.h"
+#include "sim/content/SimulationAssets.h"
 #include "sim/kernel/SimAssetDB.h"
 #include "sim/rules/LifeGameType.h"
 

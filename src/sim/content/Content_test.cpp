@@ -25,7 +25,6 @@ static std::vector<uint64_t> ChecksumsOfAMatch(AssetList assets) {
 }
 
 TEST(Content, GivesTheSameMatchFromThePack) {
-    RegisterSimulationAssets();
     AssetList authored = LoadContent(VORLAN_CONTENT);
     AssetList packed = ReadAssetPack(WriteAssetPack(authored));
     EXPECT_EQ(ChecksumsOfAMatch(std::move(authored)), ChecksumsOfAMatch(std::move(packed)));

@@ -23,7 +23,6 @@ using namespace vorlan::sim;
 class DuelTest : public testing::Test {
 protected:
     static void SetUpTestSuite() {
-        RegisterSimulationAssets();
         const std::filesystem::path content = VORLAN_CONTENT;
         AssetList assets = LoadContent(content, {content.parent_path() / "src/sim/content/Duel_test.json"});
         for (auto& asset : assets) {

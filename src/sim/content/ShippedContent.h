@@ -12,10 +12,7 @@ namespace vorlan::sim {
 // For tests that play with the game's own fighters and arenas.
 class ShippedContent : public testing::Test {
 protected:
-    static void SetUpTestSuite() {
-        RegisterSimulationAssets();
-        SimAssetDB::Init(LoadContent(VORLAN_CONTENT));
-    }
+    static void SetUpTestSuite() { SimAssetDB::Init(LoadContent(VORLAN_CONTENT)); }
     static void TearDownTestSuite() { SimAssetDB::Dispose(); }
 
     static std::unique_ptr<Frame> StartMatch(const MatchSetup& setup) {

@@ -1,4 +1,4 @@
-#include "sim/content/Content.h"
+#include "sim/content/SimulationAssets.h"
 
 #include "sim/bots/AIBlackboard.h"
 #include "sim/bots/BotAssets.h"
@@ -7,7 +7,6 @@
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterStateManager.h"
 #include "sim/combat/ItemConfiguration.h"
-#include "sim/content/SimulationAssets.h"
 #include "sim/kernel/SimAssetTypes.h"
 #include "sim/kernel/SimCollider.h"
 #include "sim/kernel/SimTemplate.h"
@@ -26,9 +25,11 @@
 #include "sim/tuning/PointsData.h"
 #include "sim/tuning/SystemLogger.h"
 
+#include <mutex>
+
 namespace vorlan::sim {
 
-void RegisterSimulationAssets() {
+static void AddAll() {
     SimAssetTypes::Add<EffectConfig>("EffectConfig");
     SimAssetTypes::Add<GameData>("GameData");
     SimAssetTypes::Add<GameModifierConfiguration>("GameModifierConfiguration");
@@ -45,6 +46,11 @@ void RegisterSimulationAssets() {
     RegisterFighterAssets();
     RegisterRuleAssets();
     RegisterBotAssets();
+}
+
+void RegisterSimulationAssets() {
+    static std::once_flag isDone;
+    std::call_once(isDone, AddAll);
 }
 
 }  // namespace vorlan::sim

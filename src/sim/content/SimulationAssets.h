@@ -2,7 +2,10 @@
 
 namespace vorlan::sim {
 
-// The parts of RegisterSimulationAssets. One file for all of them would hold up every build.
+// Whoever loads content or a pack has it done for him.
+void RegisterSimulationAssets();
+
+// Its parts. One file for all of them would hold up every build.
 void RegisterFighterAssets();
 void RegisterRuleAssets();
 
