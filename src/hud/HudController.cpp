@@ -12,6 +12,7 @@
 #include "match/flow/SimRunner.h"
 #include "menu/tutorial/TutorialManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/PlayerConfigs.h"
 #include "sim/kernel/SimRelay.h"
 #include "ui/AnimatedView.h"
 #include "ui/EventSelector.h"
@@ -26,7 +27,7 @@ VORLAN_COMPONENT(HudController, Component,
     (settingsPanel, pauseTitle, pauseWarning, mainHudCanvasGroup, matchCountDown, sessionInfo, pingWrapper, pingText,
         secondsToHoldPing, pingColorChanger, slowLine, portraits, maxLifesToShow, timer, timerText, timeToChangeText,
         timeToChangeColor, spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, out, outAmongBots,
-        place, secondsUntilPlace, back, goesOn, knockout, timeUp, left, leaveText, leaving),
+        place, secondsUntilPlace, back, felledBy, goesOn, knockout, timeUp, left, leaveText, leaving),
     (OnPauseClick, OnResumeAfter, OnLeaveClick, OnGiveUpClick))
 
 void HudController::OnCreate() {
@@ -125,13 +126,23 @@ void HudController::DecideUnseen(const sim::Character& player) {
     if (!outAmongBots || outAmongBots->IsClosed()) SimRunner::Default()->PlayOut();
 }
 
+static std::string WhatFelled(const sim::Frame& frame, sim::EntityRefCharacter striker) {
+    const sim::Character* character = frame.GetCharacter(striker);
+    const sim::Character* owner = character ? frame.GetCharacter(character->CreatureInfo.Owner) : nullptr;
+    if (!character) return LocalizationManager::GetLocalizedValue("match.felled.nobody");
+    return Format(LocalizationManager::GetLocalizedValue("match.felled.by"),
+        {NameOf(frame.GetPlayerConfig(owner ? *owner : *character))});
+}
+
 void HudController::UpdateBack() {
     const sim::Character* player = GameManager::GetLocalPlayer();
     const sim::CharacterInfo* info = player ? &player->CharacterInfo : nullptr;
     const bool isAway = info && info->GeneralInfo.IsDead && info->RespawnInfo.IsRespawning &&
                         GameManager::CurrentFrame()->Global().GameState.IsPlaying();
     SetShown(back, isAway && !allHidden);
+    if (player && !info->GeneralInfo.IsDead) lastStriker = player->Fields.HitByLastCharacter;
     if (!isAway) return;
+    SetText(felledBy, ToUpper(WhatFelled(*GameManager::CurrentFrame(), lastStriker)));
     const int seconds = std::max(int(std::ceil(info->RespawnInfo.CurrentRespawnDelay.ToFloat())), 1);
     SetText(back, ToUpper(Format(LocalizationManager::GetLocalizedValue("match.back"), {std::to_string(seconds)})));
 }

@@ -53,6 +53,7 @@ public:
     Ref<Label> place;                // on it
     float secondsUntilPlace = 1.5f;  // so that he sees what has happened to him
     Ref<Label> back;                 // tells whoever has lost another life when he returns
+    Ref<Label> felledBy;             // and who struck him last
     Ref<Label> goesOn;               // counts down after a pause
     Ref<SceneObject> knockout;       // how the match ended
     Ref<SceneObject> timeUp;
@@ -104,6 +105,7 @@ private:
     std::deque<int> pingStats;
     float secondsAmongBots = 0;  // who fight on without him
     bool allHidden = false;
+    sim::EntityRefCharacter lastStriker = sim::EntityRefCharacter::None();  // of the player, before he was lost
     RoutineHandle ending;
     RoutineHandle resuming;
     Subscription gameEnded;

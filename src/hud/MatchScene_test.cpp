@@ -181,6 +181,25 @@ TEST_F(MatchSceneTest, WhoIsKnockedAwayStaysInThePicture) {
     EXPECT_LT(unseen, inFlight / 10);
 }
 
+TEST_F(MatchSceneTest, WhoHasLostALifeReadsWhoStruckHim) {
+    const HudController& hud = *HudController::Instance();
+    auto readAfterFall = [this, &hud](bool isStruck) {
+        auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
+        sim::Character& player = *frame.GetCharacter(GameManager::GetLocalPlayer()->EntityRef());
+        player.Fields.HitByLastCharacter = sim::EntityRefCharacter::None();
+        for (const sim::Character& each : frame.GetAllCharacters())
+            if (isStruck && frame.GetPlayerConfig(each).Character == "Anubis")
+                player.Fields.HitByLastCharacter = each.EntityRef();
+        player.Transform2D.Position = {0, -9};
+        for (int i = 0; i < 300 && !hud.back->Object().IsActive(); ++i) Step(1);
+        const std::string read = hud.felledBy->text;
+        for (int i = 0; i < 600 && GameManager::GetLocalPlayer()->CharacterInfo.GeneralInfo.IsDead; ++i) Step(1);
+        return read;
+    };
+    EXPECT_EQ(readAfterFall(true), "HIT BY ANUBIS");
+    EXPECT_EQ(readAfterFall(false), "YOU FELL");
+}
+
 TEST_F(MatchSceneTest, MusicGivesWayToTheFanfareAndReturnsWithTheNextMatch) {
     for (const char* bank : {"/sounds/game.bank.json", "/sounds/music.bank.json"})
         SoundBanks::Current().Load(bank, ReadTextFile(VORLAN_CONTENT + std::string(bank)).value());
