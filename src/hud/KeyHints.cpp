@@ -8,8 +8,13 @@
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
+#include "engine/objects/Rectangle.h"
 #include "hud/SeeThrough.h"
 #include "match/flow/GameManager.h"
+#include "match/flow/MatchManager.h"
+
+#include <algorithm>
+#include <cmath>
 
 namespace vorlan {
 
@@ -22,10 +27,10 @@ void KeyHints::OnCreate() {
 
 static bool IsUsed(const KeyHint& hint) {
     if (!InputMap::Current().IsReady()) return false;
-    constexpr float Up = 0.5f;
+    constexpr float Pushed = 0.5f;  // and not a worn stick that rests beside its middle
     const InputPlayer& player = InputMap::Current().Player(0);
-    const bool isPressed = player.WentDown(hint.action) && (!hint.isUpwards || player.Axis("Vertical") > Up);
-    return isPressed || player.Axis(hint.action) != 0;
+    const bool isPressed = player.WentDown(hint.action) && (!hint.isUpwards || player.Axis("Vertical") > Pushed);
+    return isPressed || std::abs(player.Axis(hint.action)) > Pushed;
 }
 
 void KeyHints::Learn() {
@@ -45,8 +50,27 @@ bool KeyHints::Describe(bool areShown) {
     return isAnyLeft;
 }
 
+// The sign that tells of the search for a match stands where the row would begin.
+void KeyHints::StandBesideSearch() {
+    constexpr float Distance = 14;
+    const MatchManager* match = MatchManager::Instance();
+    const Ref<PreGameHudController> search = match ? match->preGameHud : nullptr;
+    const Rectangle& screen = *Object().Parent()->GetRectangle();
+    Rectangle& row = *Object().GetRectangle();
+    row.anchoredPosition.x = 0;
+    Object().transform.SetLocalScale(glm::vec3(1));
+    if (!search || !search->Object().IsActiveInHierarchy()) return;
+    const auto whole = screen.WorldCorners();
+    const float unit = (whole[2].x - whole[0].x) / screen.Size().x;
+    const float end = (search->Object().GetRectangle()->WorldCorners()[2].x - (whole[0].x + whole[2].x) / 2) / unit;
+    const float room = screen.Size().x / 2 - end - 2 * Distance, size = std::min(room / row.Size().x, 1.0f);
+    row.anchoredPosition.x = std::max(end + Distance + row.Size().x * size / 2, 0.0f);
+    Object().transform.SetLocalScale(glm::vec3(size));
+}
+
 // In lessons each key has its own.
 void KeyHints::OnFrame() {
+    StandBesideSearch();
     const sim::Character* player = GameManager::GetLocalPlayer();
     const bool isNeeded = player && !player->CharacterInfo.GeneralInfo.IsDead &&
                           !GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled() &&

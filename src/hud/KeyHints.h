@@ -35,6 +35,7 @@ private:
     void OnCreate() override;
     void OnEnable() override { shownFor = InputControlManager::KnowsControls() ? seconds : 0; }
     void OnFrame() override;
+    void StandBesideSearch();
     void Learn();
     bool Describe(bool areShown);  // whether one is left
 
