@@ -153,11 +153,11 @@ int StepOf(char sign) { return sign >= 'a' ? sign - 'a' + 9 : sign - '1'; }
 
 class Band {
 public:
-    Band(const Piece& piece, int bars)
+    Band(const Piece& piece, const std::filesystem::path& name, int bars)
         : piece(piece),
           sign(std::round(30 / piece.tempo * Frequency) / Frequency),
-          room(sign * 8.0 * bars),
-          near(sign * 8.0 * bars) {}
+          room(name, sign * 8.0 * bars),
+          near(room) {}
 
     void PlayPart(int start, std::string_view players) {
         constexpr std::array Parts{&Theme, &Middle, &Storm, &Fanfare, &Opening};
@@ -197,11 +197,11 @@ public:
         }
     }
 
-    void Save(const std::filesystem::path& file, float loudness) {
+    void Save(float loudness) {
         room.Echo(0.9f, 1.1f);
         near.Echo(0.16f, 0.5f);
         room.Add(near);
-        room.SaveAt(file, loudness);
+        room.SaveAt(loudness);
     }
 
 private:
@@ -349,22 +349,23 @@ static const std::vector<Piece>& Pieces() {
 
 void MakeMusic(const std::filesystem::path& folder) {
     for (const Piece& piece : Pieces()) {
-        Band band(piece, int(piece.form.size()) * 8);
+        const std::string name(piece.name);
+        Band band(piece, folder / name, int(piece.form.size()) * 8);
         for (size_t i = 0; i < piece.form.size(); ++i) band.PlayPart(int(i) * 64, piece.form[i]);
-        band.Save(folder / (std::string(piece.name) + ".ogg"), -16);
+        band.Save(-16);
         if (!piece.isFight) continue;
-        Band hurry(piece, 8);
+        Band hurry(piece, folder / (name + "_hurry"), 8);
         hurry.PlayHurry();
-        hurry.Save(folder / (std::string(piece.name) + "_hurry.ogg"), -20);
+        hurry.Save(-20);
     }
-    Band victory(Pieces().back(), 4);
+    Band victory(Pieces().back(), folder / "victory", 4);
     victory.PlayPart(0, "Fmtpbd");
-    victory.Save(folder / "victory.ogg", -15);
+    victory.Save(-15);
     Piece start = Pieces().front();  // while the game loads
     start.tempo = 132;
-    Band jingle(start, 3);
+    Band jingle(start, folder / "jingle", 3);
     jingle.PlayPart(0, "OMtpsb");
-    jingle.Save(folder / "jingle.ogg", -17);
+    jingle.Save(-17);
 }
 
 }  // namespace vorlan::art::sound

@@ -36,9 +36,9 @@ static Tone Endless(Tone tone, float second) {
 
 static void Save(const std::filesystem::path& folder, const std::string& name, float seconds, float loudest,
     const std::function<void(Mix&)>& recipe) {
-    Mix mix(seconds);
+    Mix mix(folder / name, seconds);
     recipe(mix);
-    mix.Save(folder / (name + ".ogg"), loudest);
+    mix.Save(loudest);
 }
 
 static void MakeBlows(const std::filesystem::path& folder) {

@@ -11,6 +11,6 @@ void MakeWeapons(const std::filesystem::path& folder);   // and strike with, and
 void MakeTricks(const std::filesystem::path& folder);    // and what each does that nobody else can
 void MakeNames(const std::filesystem::path& folder);     // as the announcer calls them
 void MakeRarities(const std::filesystem::path& folder);  // of what comes out of a chest
-void MakeHowl(const std::filesystem::path& file);
+void MakeHowl(const std::filesystem::path& folder);
 
 }  // namespace vorlan::art::sound

@@ -13,10 +13,9 @@
 
 namespace vorlan::art::sound {
 
-float Chance() {
-    static std::minstd_rand random;  // the same sounds every time
-    return float(random()) / float(std::minstd_rand::max()) * 2 - 1;
-}
+static std::minstd_rand random;
+
+float Chance() { return float(random()) / float(std::minstd_rand::max()) * 2 - 1; }
 
 Tone& Tone::Sine(std::function<float(float)> pitch, float level) {
     float phase = 0;
@@ -114,6 +113,13 @@ Tone Bell(float pitch, float seconds) {
         .Shape(0.002f, 3);
 }
 
+Mix::Mix(std::filesystem::path itsName, double seconds)
+    : name(std::move(itsName)), left(size_t(std::lround(seconds * Frequency))), right(left.size()) {
+    const std::string letters = name.filename().string();
+    std::seed_seq seed(letters.begin(), letters.end());
+    random.seed(seed);
+}
+
 void Mix::Add(const Tone& tone, float at, float level, float pan) {
     const auto start = size_t(at * Frequency + 0.5f);
     const float toLeft = level * std::min(1.0f, 1 - pan), toRight = level * std::min(1.0f, 1 + pan);
@@ -151,15 +157,15 @@ void Mix::Echo(float level, float seconds) {
     }
 }
 
-void Mix::Save(const std::filesystem::path& path, float loudest) {
+void Mix::Save(float loudest) {
     float peak = 1e-6f;
     for (size_t i = 0; i < left.size(); ++i) peak = std::max({peak, std::abs(left[i]), std::abs(right[i])});
     for (auto* side : {&left, &right})
         for (float& sample : *side) sample *= loudest / peak;
-    Write(path);
+    Write();
 }
 
-void Mix::SaveAt(const std::filesystem::path& path, float loudness) {
+void Mix::SaveAt(float loudness) {
     const float gain = std::pow(10.0f, (loudness - Loudness()) / 20);
     constexpr float Knee = 0.5f, Room = 0.4f;  // peaks bend instead of breaking
     for (auto* side : {&left, &right}) {
@@ -169,7 +175,7 @@ void Mix::SaveAt(const std::filesystem::path& path, float loudness) {
                 sample = std::copysign(Knee + Room * std::tanh(over / Room), sample);
         }
     }
-    Write(path);
+    Write();
 }
 
 // The mean over all blocks of .4 seconds that aren't much quieter than the rest. Ears hear little of the lowest sounds.
@@ -199,7 +205,7 @@ float Mix::Loudness() const {
     return float(-0.691 + 10 * std::log10(gate));
 }
 
-void Mix::Write(const std::filesystem::path& path) const {
+void Mix::Write() const {
     std::string bytes;
     auto write = [&](const ogg_page& page) {
         bytes.append(reinterpret_cast<const char*>(page.header), size_t(page.header_len));
@@ -251,8 +257,8 @@ void Mix::Write(const std::filesystem::path& path) const {
     vorbis_comment_clear(&comment);
     vorbis_info_clear(&info);
 
-    std::filesystem::create_directories(path.parent_path());
-    if (!WriteFile(path, bytes)) throw std::runtime_error("can't write " + path.string());
+    const std::string file = name.string() + ".ogg";
+    if (!WriteFile(file, bytes)) throw std::runtime_error("can't write " + file);
 }
 
 }  // namespace vorlan::art::sound

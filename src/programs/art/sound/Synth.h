@@ -12,7 +12,7 @@ namespace vorlan::art::sound {
 constexpr float Frequency = 48000;  // samples a second, as the game plays them: others would lose a few on loading
 constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
 
-float Chance();  // -1 to 1, the same row every time
+float Chance();  // -1 to 1; each sound has its own row, the same every time
 
 // One voice. Times are in seconds.
 class Tone {
@@ -45,21 +45,22 @@ Tone Thump(float pitch, float seconds);
 Tone Whoosh(float pitch, float seconds);
 Tone Bell(float pitch, float seconds);
 
-// What is written to a file.
+// What is written to a file. Its tones are made after it, with the row of chances that its name begins.
 class Mix {
 public:
-    explicit Mix(double seconds) : left(size_t(std::lround(seconds * Frequency))), right(left.size()) {}
+    Mix(std::filesystem::path name, double seconds);  // without .ogg
 
     void Add(const Tone& tone, float at, float level = 1, float pan = 0);  // beyond the end it wraps round, for loops
     void Add(const Mix& other);
     void Echo(float level, float seconds);  // a room; wraps round too
-    void Save(const std::filesystem::path& ogg, float loudest = 0.9f);
-    void SaveAt(const std::filesystem::path& ogg, float loudness);  // as loud as that to the ear, in LUFS (EBU R128)
+    void Save(float loudest);
+    void SaveAt(float loudness);  // as loud as that to the ear, in LUFS (EBU R128)
 
 private:
     float Loudness() const;
-    void Write(const std::filesystem::path& ogg) const;
+    void Write() const;
 
+    std::filesystem::path name;
     std::vector<float> left, right;
 };
 

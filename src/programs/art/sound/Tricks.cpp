@@ -105,11 +105,11 @@ void MakeTricks(const std::filesystem::path& folder) {
         {"wish", 1.3f, -20, Wish}, {"mirror", 1.1f, -21, Mirror}, {"sand", 0.7f, -21, Sand},
         {"split", 0.4f, -20, Split}, {"awaken", 2, -16, Awaken}, {"noon", 1.8f, -16, Noon}, {"owl", 0.7f, -20, Owl}};
     for (const Trick& trick : Tricks) {
-        Mix mix(trick.seconds);
+        Mix mix(folder / trick.name, trick.seconds);
         trick.recipe(mix);
-        mix.SaveAt(folder / (std::string(trick.name) + ".ogg"), trick.loudness);
+        mix.SaveAt(trick.loudness);
     }
-    MakeHowl(folder / "howl.ogg");
+    MakeHowl(folder);
 }
 
 }  // namespace vorlan::art::sound

@@ -74,10 +74,14 @@ static std::array<float, Count> Formants(char vowel) {
     }
 }
 
-static Tone Sing(const Throat& throat, const std::vector<Syllable>& syllables) {
+static float LengthOf(const std::vector<Syllable>& syllables) {
     float length = 0.06f;
     for (const Syllable& syllable : syllables) length += syllable.seconds + syllable.gap;
-    Tone tone(length);
+    return length;
+}
+
+static Tone Sing(const Throat& throat, const std::vector<Syllable>& syllables) {
+    Tone tone(LengthOf(syllables));
     std::array<std::array<float, 2>, Count> rings{};  // what each formant sounded like in the last two samples
     float phase = 0, jitter = 0, mouth = 0, lastAir = 0;
     bool isSecondWave = false;
@@ -151,9 +155,9 @@ static Tone Perform(const Throat& throat, const std::vector<Syllable>& syllables
 }
 
 // All of them greet whoever starts the game, with the leap that the theme begins with: "Vo-la!", in F.
-static void SaveWelcome(const std::filesystem::path& file) {
+static void SaveWelcome(const std::filesystem::path& folder) {
     constexpr float F = 174.6f;
-    Mix mix(2.2);
+    Mix mix(folder / "welcome", 2.2);
     int place = 0;
     for (Throat throat : Throats) {
         throat.pitch = throat.pitch < 130 ? F / 2 : throat.pitch < 240 ? F : F * 2;
@@ -164,16 +168,15 @@ static void SaveWelcome(const std::filesystem::path& file) {
         ++place;
     }
     mix.Echo(0.5f, 0.8f);
-    mix.SaveAt(file, -18);
+    mix.SaveAt(-18);
 }
 
 void MakeVoices(const std::filesystem::path& folder) {
     for (const Throat& throat : Throats) {
         auto save = [&](const std::string& name, float loudness, const std::vector<Syllable>& syllables) {
-            const Tone voice = Perform(throat, syllables);
-            Mix mix(float(voice.samples.size()) / Frequency + 0.05f);
-            mix.Add(voice, 0);
-            mix.SaveAt(folder / (std::string(throat.name) + "_" + name + ".ogg"), loudness);
+            Mix mix(folder / (std::string(throat.name) + "_" + name), LengthOf(syllables) + 0.05f);
+            mix.Add(Perform(throat, syllables), 0);
+            mix.SaveAt(loudness);
         };
         const float slow = 1 / throat.pace;
         for (int i = 0; i < 3; ++i) {
@@ -193,7 +196,7 @@ void MakeVoices(const std::filesystem::path& folder) {
                 {0.75f, throat.shout[0], throat.shout[0], 1.45f, 1.5f, 1.5f}});
         save("taunt", -18, Laugh(throat));
     }
-    SaveWelcome(folder / "welcome.ogg");
+    SaveWelcome(folder);
 }
 
 // How a name, or a way to play, is called. Capitals are stressed vowels, and neighbours glide into each other.
@@ -241,7 +244,7 @@ static Tone Consonant(char sound, float pitch) {
 void MakeNames(const std::filesystem::path& folder) {
     const Throat announcer{"Announcer", 132, 1.06f, 0.12f, 0.05f, 0.012f, 5, 1, "aoa", "aa", 1};
     for (const Call& call : Calls) {
-        Mix mix(2.2);
+        Mix mix(folder / (std::string(call.name) + "_name"), 2.2);
         float at = 0.02f;
         for (size_t i = 0; i < call.sounds.size(); ++i) {
             const char sound = call.sounds[i];
@@ -265,24 +268,24 @@ void MakeNames(const std::filesystem::path& folder) {
             at += seconds * 0.94f;
         }
         mix.Echo(0.35f, 0.45f);
-        mix.SaveAt(folder / (std::string(call.name) + "_name.ogg"), -16);
+        mix.SaveAt(-16);
     }
 }
 
 // Fenrir calls, and two answer from far away.
-void MakeHowl(const std::filesystem::path& file) {
+void MakeHowl(const std::filesystem::path& folder) {
     Throat wolf = *std::ranges::find(Throats, "Fenrir", &Throat::name);
     wolf.rough = 0.3f;
     wolf.wobbles = 5;
     const std::vector<Syllable> howl = {{0.25f, 'a', 'u', 1.6f, 2.2f, 3}, {1.3f, 'u', 'o', 3.1f, 3.3f, 2.1f}};
-    Mix mix(2.8);
+    Mix mix(folder / "howl", 2.8);
     mix.Add(Perform(wolf, howl), 0);
     wolf.pitch *= 1.19f;
     mix.Add(Perform(wolf, howl).LowPass(Steady(1500)), 0.5f, 0.3f, -0.7f);
     wolf.pitch *= 1.12f;
     mix.Add(Perform(wolf, howl).LowPass(Steady(1100)), 0.85f, 0.22f, 0.7f);
     mix.Echo(0.5f, 0.9f);
-    mix.SaveAt(file, -17);
+    mix.SaveAt(-17);
 }
 
 }  // namespace vorlan::art::sound

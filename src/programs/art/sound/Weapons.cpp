@@ -64,8 +64,9 @@ static void MakeWeapon(
     const Weapon& weapon, float change, const std::string& number, const std::filesystem::path& folder) {
     const Body body{.level = 1, .seconds = weapon.ring, .bright = weapon.bright, .partials = weapon.material};
     const float note = weapon.note + 12 * std::log2(change);
+    const std::string name(weapon.name);
 
-    Mix swing(weapon.seconds + std::max(weapon.hum > 0 ? weapon.ring : 0, 0.1f));
+    Mix swing(folder / (name + "_swing_" + number), weapon.seconds + std::max(weapon.hum > 0 ? weapon.ring : 0, 0.1f));
     for (int i = 0; i < weapon.cuts; ++i) {
         const float seconds = weapon.seconds / float(weapon.cuts);
         swing.Add(Air(weapon.air * change * (1 + 0.15f * float(i)), seconds * 1.05f), seconds * float(i));
@@ -73,36 +74,37 @@ static void MakeWeapon(
     if (weapon.hum > 0)
         swing.Add(
             Strike(body, note).Shape(0.03f, 1), weapon.name == "bow" ? 0 : weapon.seconds * 0.25f, weapon.hum * 0.5f);
-    swing.SaveAt(folder / (std::string(weapon.name) + "_swing_" + number + ".ogg"), -21);
+    swing.SaveAt(-21);
 
-    Mix hit(std::max(weapon.ring, 0.2f) + 0.05f);
+    Mix hit(folder / (name + "_hit_" + number), std::max(weapon.ring, 0.2f) + 0.05f);
     for (int i = 0; i < weapon.cuts; ++i) hit.Add(Edge(weapon.edge * change, 0.07f), 0.022f * float(i), i ? 0.6f : 1);
     hit.Add(Weight(weapon.weight * change, 0.2f), 0, 0.35f);
     if (weapon.material.empty()) hit.Add(Air(weapon.air * 2, 0.3f), 0, 1.5f);  // it bursts open
     else hit.Add(Strike(body, note), 0, 0.7f);
-    hit.SaveAt(folder / (std::string(weapon.name) + "_hit_" + number + ".ogg"), -19);
+    hit.SaveAt(-19);
 }
 
 static void MakeSteps(float change, const std::string& number, const std::filesystem::path& folder) {
-    auto save = [&](const char* ground, Mix& step) {
-        step.SaveAt(folder / (std::string("step_") + ground + "_" + number + ".ogg"), -27);
-    };
-    Mix stone(0.12f), wood(0.2f), snow(0.22f), water(0.35f);
+    constexpr float Loudness = -27;
+    Mix stone(folder / ("step_stone_" + number), 0.12f);
     stone.Add(Edge(1500 * change, 0.035f), 0, 0.8f);
     stone.Add(Weight(105 * change, 0.08f), 0, 0.4f);
-    save("stone", stone);
+    stone.SaveAt(Loudness);
 
+    Mix wood(folder / ("step_wood_" + number), 0.2f);
     wood.Add(Edge(700 * change, 0.03f), 0, 0.35f);
     wood.Add(
         Strike({.level = 0.6f, .seconds = 0.16f, .bright = 0.45f, .partials = Wood}, -7 + 12 * std::log2(change)), 0);
-    save("wood", wood);
+    wood.SaveAt(Loudness);
 
+    Mix snow(folder / ("step_snow_" + number), 0.22f);
     for (int i = 0; i < 26; ++i)  // grains that break under the foot, most of them at once
         snow.Add(Edge(1900 * change + 90 * float(i * 7 % 13), 0.012f), 0.15f * std::pow(float(i) / 26, 1.6f),
             0.5f * (1 - float(i) / 30), Chance() * 0.3f);
     snow.Add(Tone(0.12f).Noise().LowPass(Steady(500)).Shape(0.004f, 2), 0, 0.8f);
-    save("snow", snow);
+    snow.SaveAt(Loudness);
 
+    Mix water(folder / ("step_water_" + number), 0.35f);
     water.Add(
         Tone(0.22f).Noise().LowPass([](float place) { return 5000 - 3800 * place; }).HighPass(500).Shape(0.003f, 2.5f),
         0, 0.8f);
@@ -111,7 +113,7 @@ static void MakeSteps(float change, const std::string& number, const std::filesy
         water.Add(Tone(0.06f).Sine([=](float place) { return pitch * (1 + place); }).Shape(0.004f, 2),
             0.03f + 0.045f * float(i), 0.4f, Chance() * 0.5f);
     }
-    save("water", water);
+    water.SaveAt(Loudness);
 }
 
 void MakeWeapons(const std::filesystem::path& folder) {
