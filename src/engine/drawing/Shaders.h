@@ -294,9 +294,10 @@ void main() {
 #elif SHAPE == 6  // star: nine uneven spikes, white heart, darker rim
     float t = atan(q.y, q.x) * 1.432394 + 4.5, n = floor(t), f = abs(fract(t) - .5) * 2.;
     float reach = mix(.43, .70 + .30 * hash(n + 3.), pow(1. - f, 1.35)) * (1. - .2 * age);
-    a = smoothstep(0., .035, reach - r);
-    heart = smoothstep(0., .05, reach * .60 - r);
-    c = mix(c * .22 + vec3(.05, .025, .09), c, smoothstep(0., .04, reach * .90 - r));  // inked like fighters
+    float soft = min(.035, 3. * length(fwidth(q)));  // as sharp on the largest as on a small one
+    a = smoothstep(0., soft, reach - r);
+    heart = smoothstep(0., 1.4 * soft, reach * .60 - r);
+    c = mix(c * .22 + vec3(.05, .025, .09), c, smoothstep(0., soft, reach * .90 - r));  // inked like fighters
 #elif SHAPE == 7  // streak: sharp at both ends, thickest near its head
     float w = q.x > .55 ? (1. - q.x) / .45 : pow((q.x + 1.) / 1.55, 1.4);
     a = smoothstep(0., .12, w - abs(q.y));
