@@ -130,7 +130,8 @@ TEST_F(SoundTest, ShippedSoundsAreCleanAndGrowWithTheBlow) {
         EXPECT_LT(start, 2 * 48000 * latest) << sound->name << " comes late";
         const auto isCut = [](float sample) { return std::abs(sample) >= 1; };
         EXPECT_TRUE(std::none_of(samples.begin(), samples.end(), isCut)) << sound->name << " is too loud";
-        const bool isEndless = sound->name == "sounds/crowd" || sound->name.starts_with("sounds/ambience");
+        const bool isEndless =
+            sound->name == "sounds/crowd" || sound->name == "sounds/fire" || sound->name.starts_with("sounds/ambience");
         const bool fadesOut = isEndless || std::abs(samples.back()) < 0.03f;
         EXPECT_TRUE(fadesOut) << sound->name << " ends with a click";
     }

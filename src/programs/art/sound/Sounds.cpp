@@ -136,7 +136,7 @@ static void MakeEvents(const std::filesystem::path& folder) {
         for (int i = 0; i < 5; ++i) mix.Add(Crack(9000, 0.09f), 0.045f * float(i * i % 7), 0.9f);
         mix.Add(Tone(1.1f).Noise().LowPass(Slide(900, 90)).Shape(0.01f, 1.8f).Drive(4), 0.04f, 0.9f);
     });
-    Save(folder, "explosion", 1.6f, 0.85f, [](Mix& mix) {
+    Save(folder, "explosion", 1.6f, 0.75f, [](Mix& mix) {
         mix.Add(Snap(1100, 0.4f), 0, 1.3f);
         mix.Add(Tone(1.5f).Noise(2).LowPass(Slide(6000, 250)).HighPass(70).Shape(0.004f, 1.7f).Drive(4), 0);
         mix.Add(Thump(55, 0.9f), 0, 0.8f);

@@ -34,7 +34,7 @@ static void Whirl(Mix& mix) {
 
 // It breathes in, and closes.
 static void Gulp(Mix& mix) {
-    auto grows = [](float place) { return 0.12f + 0.88f * place * place * place; };
+    auto grows = [](float place) { return 0.25f + 0.75f * place * place * place; };
     mix.Add(Tone(0.26f).Noise(2).LowPass(Slide(500, 4200)).HighPass(300).Times(grows), 0);
     mix.Add(Thump(130, 0.2f), 0.25f, 0.9f);
     mix.Add(Tone(0.14f).Sine(Slide(520, 130)).Shape(0.005f, 1.5f), 0.27f, 0.6f);
