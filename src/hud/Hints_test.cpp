@@ -117,9 +117,9 @@ TEST_F(HintsTest, GeneralAdviceWaitsWhileAFighterStandsWhereItComes) {
             StepWithPlayerAt(own, 1);
         }
     };
-    stepWithRivalAt({0, 9}, {11, -2}, 60);
+    stepWithRivalAt({3, 8}, {11, -2}, 60);
     EXPECT_EQ(Read(), "FALLING?");
-    stepWithRivalAt({0, 9}, {0, 1}, 20);
+    stepWithRivalAt({3, 8}, {0, 1}, 20);
     EXPECT_EQ(Read(), "");
     stepWithRivalAt({3, 1}, {0, 1}, 60);
     EXPECT_EQ(Read(), general);

@@ -1,5 +1,6 @@
 #include "app/Text.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/TallScreen.h"
 #include "hud/FightersBehind.h"
 #include "hud/PlayerEventHandler.h"
 #include "input/InputControlManager.h"
@@ -47,12 +48,14 @@ protected:
         }
         return all;
     }
+    // Others may fly out of the picture, but the player's own fighter never.
     int FightersCutOff() const {
         return int(std::ranges::count_if(FindAll<PlayerEventHandler>(), [](const auto* fighter) {
             const glm::vec3 place = fighter->Object().transform.Position();
+            if (!fighter->IsLocalPlayer() && place.y > GetParam().top.y + 1) return false;
             const glm::vec3 feet = Camera::Main()->WorldToViewport(place - glm::vec3(0.6f, 0.9f, 0));
-            const glm::vec3 sign = Camera::Main()->WorldToViewport(place + glm::vec3(0.6f, 1.5f, 0));
-            return feet.x < 0 || sign.x > 1 || feet.y < 0 || sign.y > 1;
+            const glm::vec3 head = Camera::Main()->WorldToViewport(place + glm::vec3(0.6f, 1.1f, 0));
+            return feet.x < 0 || head.x > 1 || feet.y < 0 || head.y > 1;
         }));
     }
     float HeightOfFighter() const {
@@ -68,7 +71,7 @@ TEST_P(PhoneViewTest, ThumbsHideNobodyAtTheEndsOfTheArena) {
     const std::array<glm::vec2, 3> places[] = {{end, end, end}, {start, start, start}, {end, start, middle},
         {end, middle, middle}, {start, middle, middle}, {end, top, top}, {start, top, top}, {end, start, top},
         {end, start, sky}, {end, middle, sky}, {start, middle, sky}, {end, end, sky}, {start, start, sky},
-        {end + away, start - away, middle}};
+        {sky, middle, middle}, {end + away, start, middle}};
     for (const Device& device : devices) {
         engine.screen = {device.width, device.height, false, {.left = device.notch}};
         for (const auto& each : places) {
@@ -78,7 +81,7 @@ TEST_P(PhoneViewTest, ThumbsHideNobodyAtTheEndsOfTheArena) {
                 where += Format(", {0} {1}", {std::to_string(place.x), std::to_string(place.y)});
             EXPECT_EQ(WhatHidesFighters(), "") << where;
             EXPECT_EQ(FightersCutOff(), 0) << where;
-            EXPECT_GT(HeightOfFighter(), 0.08f) << where;
+            EXPECT_GT(HeightOfFighter(), 0.125f / HowMuchTaller()) << where;
         }
     }
 }

@@ -6,6 +6,7 @@
 #include "engine/objects/Numbers.h"
 #include "engine/objects/Rectangle.h"
 #include "match/view/CameraController.h"
+#include "match/view/CharacterEventHandler.h"
 #include "match/view/CoversArena.h"
 #include "match/view/FighterOutline.h"
 
@@ -15,15 +16,29 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <optional>
 #include <vector>
 
 namespace vorlan {
 namespace {
 
+// Between fighters and the edges of the picture, in heights of the screen. Below 0 somebody is cut off.
+struct Room {
+    glm::vec2 low{1}, high{1};
+
+    glm::vec2 Missing() const { return glm::max(-glm::min(low, high), 0.0f); }
+    // Where the picture goes to show all of them, as far as there is room at the other side.
+    glm::vec2 Way() const {
+        const glm::vec2 moved = glm::clamp(glm::max(low, high), glm::vec2(0), Missing());
+        return glm::mix(moved, -moved, glm::lessThan(low, high));
+    }
+};
+
 // What a camera at some place would see, in heights of the screen from its lower left corner.
 struct View {
     glm::vec3 eye;
     float zoom, pitch, heightInView;  // how far away it is, in degrees, and of what is one unit away
+    const std::vector<CoversArena*>& covers;
 
     float Height() const { return zoom * heightInView; }
     glm::vec2 Size() const {
@@ -44,6 +59,11 @@ struct View {
         const float left = At(fighter + FighterFeet).x, right = At(fighter + FighterArrow).x;
         const float beside = std::max({corners[0].x / pixels - right, left - corners[2].x / pixels, 0.0f});
         return At(fighter + FighterFeet).y - corners[2].y / pixels - Gap + Slope * beside;
+    }
+    Room RoomAround(glm::vec2 fighter) const {
+        Room room{At(fighter + FighterFeet), Size() - At(fighter + FighterArrow)};
+        for (const CoversArena* cover : covers) room.low.y = std::min(room.low.y, RoomOver(*cover, fighter));
+        return room;
     }
 };
 
@@ -78,6 +98,7 @@ private:
         constexpr float RunningSpeed = 10, FlyingSpeed = 30, Leap = 180;  // units a second
         constexpr float Ahead = 0.25f;                                    // seconds
         places.clear();
+        own.reset();
         std::map<const SceneObject*, glm::vec2> now;
         for (const auto& target : cameraController.Targets()) {
             const glm::vec2 place = now[target.Get()] = target->transform.Position();
@@ -87,6 +108,8 @@ private:
             const float speed = std::min(pace, FlyingSpeed);
             const bool isFlying = speed > RunningSpeed && pace < Leap;
             places.push_back(isFlying ? place + way * (Ahead * (speed - RunningSpeed) / length) : place);
+            const auto* fighter = target->GetComponent<CharacterEventHandler>();
+            if (fighter && fighter->IsLocalPlayer()) own = places.back();
         }
         lastPlaces = std::move(now);
     }
@@ -126,30 +149,35 @@ private:
     }
 
     // Moves the picture until nobody is cut off, or stands behind what lies over its lower part, and backs off where there is
-    // no room for all of them.
-    void KeepClear(glm::vec3& goal, float& zoom, float pitch) const {
-        constexpr float MostBack = 1.3f;
+    // no room for all of them. Fighters stay large enough to be read, though: before that, others leave the picture, those
+    // high up first, and an arrow at its edge tells where they are.
+    void KeepClear(glm::vec3& goal, float& zoom, float pitch) {
+        constexpr float Calm = 1.15f;  // how much further away than it has to be it may stay
+        const float furthest = cameraController.maxZoom, heightInView = cameraController.Camera->HeightInView(1);
         const auto covers = Engine::Current().Running<CoversArena>();
-        const float furthest = zoom * MostBack;
         for (int round = 0; round < 10; ++round) {
-            const View view{goal, zoom, pitch, cameraController.Camera->HeightInView(1)};
-            glm::vec2 low(1), high(1);  // how much room there is at the edges, in heights of the screen
+            const View view{goal, zoom, pitch, heightInView, covers};
+            Room room;
             for (const glm::vec2 place : places) {
-                const glm::vec2 fighter(place.x, Inside(place).y);
-                low = glm::min(low, view.At(fighter + FighterFeet));
-                high = glm::min(high, view.Size() - view.At(fighter + FighterArrow));
-                for (const CoversArena* cover : covers) low.y = std::min(low.y, view.RoomOver(*cover, fighter));
+                const Room each = view.RoomAround(place == own ? place : Inside(place));
+                room = {glm::min(room.low, each.low), glm::min(room.high, each.high)};
             }
-            const glm::vec2 missing = glm::max(-glm::min(low, high), 0.0f);
-            if (missing == glm::vec2(0)) return;
-            const glm::vec2 moved = glm::clamp(glm::max(low, high), glm::vec2(0), missing);
-            goal += glm::vec3(glm::mix(moved, -moved, glm::lessThan(low, high)) * view.Height(), 0);
-            zoom = std::min(zoom * (1 + 2 * glm::compMax(missing - moved)), furthest);
+            if (room.Missing() == glm::vec2(0)) break;
+            glm::vec2 way = room.Way();
+            if (zoom == furthest) way.y = std::min(way.y, room.low.y);
+            goal += glm::vec3(way * view.Height(), 0);
+            zoom = std::min(zoom * (1 + 2 * glm::compMax(room.Missing() - glm::abs(way))), furthest);
         }
+        zoom = calmZoom = std::clamp(calmZoom, zoom, std::min(zoom * Calm, furthest));
+        if (!own) return;
+        const View view{goal, zoom, pitch, heightInView, covers};
+        goal += glm::vec3(view.RoomAround(*own).Way() * view.Height(), 0);
     }
 
     std::vector<glm::vec2> places;  // of the targets
+    std::optional<glm::vec2> own;   // that of the player's own fighter
     std::map<const SceneObject*, glm::vec2> lastPlaces;
+    float calmZoom = 0;
     glm::vec3 positionSpeed{0};
     float tiltSpeed = 0;
 };
