@@ -26,55 +26,57 @@ static void TellEnd(const RoomInfo* room) {
     VorlanManager::Instance()->ShowToast({.text = Rejoin::HowItEnded(room), .isTrue = isInMenu}, ToastLocation::Top);
 }
 
-// In the menu, asks the region where the player last fought whether his place is still kept. The service may still hold the
-// line of a game that has died, and tells of the place only when it has noticed, at the latest when he has a new one.
+// In the menu; what is offered may be over at any moment.
 Routine Rejoin::CRCheckRoomRejoinable() {
-    constexpr int MostMisses = 15, MostOnNewLine = 3;
     constexpr double Patience = 30;  // seconds in which other news wait for an answer
-    int misses = 0;
-    auto* lists = match.Object().GetComponent<MatchmakingPhotonConnecter>();
-    if (!lists) co_return;
-    bool hasCome = false;
-    const Subscription news = lists->RoomListUpdated.Add([&] { hasCome = true; });
     const FrameTime& time = Engine::Current().time;
-    // What is offered may be over at any moment.
     for (double start = time.unscaledElapsed;; co_await RealSeconds(isRoomFound ? 0.5f : 2)) {
-        if (match.IsMatchMaking() || Realtime().InRoom()) start = time.unscaledElapsed;
+        const bool isElsewhere = match.IsMatchMaking() || Realtime().InRoom();
+        if (isElsewhere) start = time.unscaledElapsed;
         isSettled = time.unscaledElapsed > start + Patience;
-        FrameSetup* memory = FrameSetup::Instance();
         const PlayFabManager* backend = PlayFabManager::Instance();
-        const bool isElsewhere = match.IsMatchMaking() || Realtime().InRoom() || !backend || !backend->FullyLoggedIn();
-        if (isElsewhere || !memory || !memory->FrameData().IsValid()) {
+        FrameSetup* memory = FrameSetup::Instance();
+        if (!isElsewhere && backend && backend->FullyLoggedIn() && memory && memory->FrameData().IsValid()) {
+            co_await CRAskForPlace(memory->FrameData().Region);
+        } else {
             isRoomFound = false;
             misses = 0;
-            continue;
         }
-        lists->Connect(memory->FrameData().Region);
-        // A new line takes the old one's place and frees his seat.
-        if (Realtime().IsIdle())
-            Realtime().Connect(memory->FrameData().Region, VorlanManager::Instance()->PhotonGameVersion());
-        co_await UntilOrAfter(match.maxRejoinWaitTime, [=] { return lists->Connected(); });
-        hasCome = false;
-        // No room is of that kind, so the list has only the one that keeps his place.
-        if (!lists->GetCustomRoomList(DefaultLobby, Format("{0} = 0", {RoomKeys::Type}))) continue;
-        co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return hasCome; });
-        if (!hasCome) {
-            isRoomFound = false;
-            continue;
-        }
-        const std::vector<RoomInfo>& rooms = lists->GetRoomList();
-        const auto room = std::ranges::find(rooms, memory->FrameData().LastRoom, &RoomInfo::Name);
-        const bool isThere = room != rooms.end();
-        const bool isOver = isThere && !PhotonExtensionMethods::GetRematchRoomName(&*room).empty();
-        const bool hasNewLine =
-            Realtime().ConnectedAndReady() && Realtime().CurrentRegion() == memory->FrameData().Region;
-        misses = isThere ? 0 : misses + 1;
-        if (isOver || misses >= (isRoomFound ? 1 : hasNewLine ? MostOnNewLine : MostMisses)) {
-            TellEnd(isThere ? &*room : nullptr);
-            memory->ResetFrameData();
-        }
-        isRoomFound = isThere && !isOver;
     }
+}
+
+// Whether it is still kept in the region where the player last fought.
+Routine Rejoin::CRAskForPlace(CloudRegionCode region) {
+    auto* lists = match.Object().GetComponent<MatchmakingPhotonConnecter>();
+    if (!lists) co_return;
+    lists->Connect(region);
+    // A new line takes the old one's place and frees his seat.
+    if (Realtime().IsIdle()) Realtime().Connect(region, VorlanManager::Instance()->PhotonGameVersion());
+    co_await UntilOrAfter(match.maxRejoinWaitTime, [=] { return lists->Connected(); });
+    bool hasCome = false;
+    const Subscription news = lists->RoomListUpdated.Add([&] { hasCome = true; });
+    // No room is of that kind, so the list has only the one that keeps his place.
+    if (!lists->GetCustomRoomList(DefaultLobby, Format("{0} = 0", {RoomKeys::Type}))) co_return;
+    co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return hasCome; });
+    if (hasCome) HearOfPlace(lists->GetRoomList());
+    else isRoomFound = false;
+}
+
+// The service may still hold the line of a game that has died, and tells of the place only when it has noticed, at the
+// latest when the player has a new one.
+void Rejoin::HearOfPlace(const std::vector<RoomInfo>& rooms) {
+    constexpr int MostMisses = 15, MostOnNewLine = 3;
+    FrameSetup& memory = *FrameSetup::Instance();
+    const auto room = std::ranges::find(rooms, memory.FrameData().LastRoom, &RoomInfo::Name);
+    const bool isThere = room != rooms.end();
+    const bool isOver = isThere && !PhotonExtensionMethods::GetRematchRoomName(&*room).empty();
+    const bool hasNewLine = Realtime().ConnectedAndReady() && Realtime().CurrentRegion() == memory.FrameData().Region;
+    misses = isThere ? 0 : misses + 1;
+    if (isOver || misses >= (isRoomFound ? 1 : hasNewLine ? MostOnNewLine : MostMisses)) {
+        TellEnd(isThere ? &*room : nullptr);
+        memory.ResetFrameData();
+    }
+    isRoomFound = isThere && !isOver;
 }
 
 bool Rejoin::MayBeDue() const {

@@ -19,8 +19,12 @@ public:
     static std::string HowItEnded(const RoomInfo* room);  // without him; no room when it is gone already
 
 private:
+    Routine CRAskForPlace(CloudRegionCode region);
+    void HearOfPlace(const std::vector<RoomInfo>& rooms);
+
     MatchManager& match;
     bool isRoomFound = false;
+    int misses = 0;          // how often in a row the service has known of none
     bool isSettled = false;  // whether there is one
 };
 
