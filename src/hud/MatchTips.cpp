@@ -10,6 +10,7 @@
 #include "engine/platform/Preferences.h"
 #include "hud/GivesWay.h"
 #include "match/flow/GameManager.h"
+#include "match/view/ItemEventHandler.h"
 #include "match/view/SimToView.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/EdgeGrabs.h"
@@ -174,7 +175,7 @@ void MatchTips::EndNews() {
 
 void MatchTips::PointTo(const sim::Item* item) {
     if (item && !arrow) arrow = &Instantiate(*pointer->object);
-    if (item) arrow->transform.SetPosition(PositionOf(item->Transform2D));
+    if (item) arrow->transform.SetPosition(ItemEventHandler::ShownPlaceOf(*item));
     else if (arrow) Destroy(arrow.Get());
     plate->Object().GetComponent<GivesWay>()->subject = item ? arrow : nullptr;
     SetShown(arrow, hints->IsShown(*plate));

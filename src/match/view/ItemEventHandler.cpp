@@ -1,11 +1,16 @@
 #include "match/view/ItemEventHandler.h"
 
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
+#include "engine/objects/FrameTime.h"
+#include "engine/objects/Numbers.h"
 #include "engine/sound/SoundEventEmitter.h"
 #include "match/flow/GameManager.h"
+#include "match/view/SimToView.h"
 #include "sim/combat/Items.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace vorlan {
 
@@ -31,6 +36,35 @@ void ItemEventHandler::OnDestroy() {
 bool ItemEventHandler::IsCarried() const {
     const sim::Item* item = entityTemplateRoot->Item();
     return item && sim::UpdateTransformUsingCharacter(*item);
+}
+
+// Items that lie in one place are shown beside each other.
+float ItemEventHandler::WayAside() const {
+    constexpr float Width = 0.9f;  // units
+    float way = 0;
+    for (const ItemEventHandler* other : Engine::Current().Running<ItemEventHandler>()) {
+        if (other == this || other->IsCarried()) continue;
+        const glm::vec3 between = Object().transform.Position() - other->Object().transform.Position();
+        if (std::abs(between.x) >= Width || std::abs(between.y) >= Width) continue;
+        const bool isLeft = between.x < 0 || (between.x == 0 && entityTemplateRoot->EntityRef._index <
+                                                                    other->entityTemplateRoot->EntityRef._index);
+        way += (Width - std::abs(between.x)) / (isLeft ? -2 : 2);
+    }
+    return way;
+}
+
+void ItemEventHandler::OnFrame() {
+    constexpr float Speed = 4;  // units a second
+    aside = IsCarried() ? 0 : MoveTowards(aside, WayAside(), Speed * Time().delta);
+    if (!mesh || IsCarried()) return;
+    mesh->transform.SetPosition(mesh->Parent()->transform.Position() + glm::vec3(aside, 0, 0));
+}
+
+glm::vec3 ItemEventHandler::ShownPlaceOf(const sim::Item& item) {
+    glm::vec3 place = PositionOf(item.Transform2D);
+    for (const ItemEventHandler* each : Engine::Current().Running<ItemEventHandler>())
+        if (each->entityTemplateRoot->EntityRef == item.EntityRef()) place.x += each->aside;
+    return place;
 }
 
 void ItemEventHandler::OnItemPickup(const sim::EventItemPickup& event) {
