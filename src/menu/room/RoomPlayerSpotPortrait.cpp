@@ -49,47 +49,60 @@ static bool IsComplete(const CustomRoom& room) {
            PhotonChatManager::Instance()->Invitations.AwaitedCount() > 0;
 }
 
-void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMaster) {
-    const RoomPlayer* player = room.Find(indexInRoom);
-    const RoomPlayer* local = room.LocalPlayer();
-    const bool isLocal = player && player == local;
-    const bool isOpen = room.IsOpen(indexInRoom);
-    const bool isReady = local && local->isReady;
-    const bool mayLead = isMaster && !isReady;
-    const bool isLocalGame = MatchManager::LocalGame();
-    const bool mayClose = mayLead && isOpen && room.Settings().playerSpots.size() >= 3;
-    const bool mayChange = player && room.CanChange(*player) && !isReady;
+RoomPlayerSpotPortrait::Seat RoomPlayerSpotPortrait::LookAt(const CustomRoom& room) {
     const InvitedFriend* invited = InvitedTo(indexInRoom, room);
     const bool isFree = !invited && std::ranges::count(room.PlacesForFriends(), indexInRoom) > 0;
     if (!isFree) isUnfolded = false;
-    const bool isFolded = isFree && !isUnfolded && (!isOpen || IsComplete(room));
-    const bool isOffered = isFree && !isFolded;
-    const bool hasUnfolded = isUnfolded && closedWrapper->IsActive();
+    const bool isFolded = isFree && !isUnfolded && (!room.IsOpen(indexInRoom) || IsComplete(room));
+    return {room.Find(indexInRoom), invited, isFolded, isFree && !isFolded};
+}
 
-    SetShown(occupiedWrapper, player);
-    SetShown(resetWrapper, isOffered || invited);
-    SetShown(closedWrapper, !player && !isOffered && !invited);
-    SetShown(readyWrapper, player && player->isReady && !player->IsAI());
-    SetShown(awaitedWrapper, isReady && player && !player->isReady && !player->IsAI());
-    SetShown(invitedSeat, invited);
-    if (invited) invitedSeat->Show(*invited);
-    SetShown(addBotButton, mayLead && !invited);
-    SetShown(inviteButton, !isLocalGame && !isReady && !invited);
+void RoomPlayerSpotPortrait::UpdatePlayerSpot(const CustomRoom& room, bool isMaster) {
+    const Seat seat = LookAt(room);
+    const bool hasUnfolded = isUnfolded && closedWrapper->IsActive();
+    ShowSeat(seat, room);
+    ShowChoices(seat, room, isMaster);
     if (hasUnfolded && EventSelector::CanSelect()) inviteButton->Select();  // he has opened the seat for somebody
-    SetShown(openSpotButton, isFolded && !isReady);
-    SetShown(closeSpotButton, mayClose && !player && !isLocalGame && !invited);
-    SetShown(removePlayerButton, mayLead && player && !isLocal && (!player->IsAI() || !isLocalGame || mayClose));
+    if (seat.player) ShowPlayer(*seat.player);
+    else if (std::exchange(shown, {})) characterPreview->ResetPreview();
+}
+
+void RoomPlayerSpotPortrait::ShowSeat(const Seat& seat, const CustomRoom& room) {
+    const RoomPlayer* local = room.LocalPlayer();
+    const bool isPerson = seat.player && !seat.player->IsAI();
+    SetShown(occupiedWrapper, seat.player);
+    SetShown(resetWrapper, seat.isOffered || seat.invited);
+    SetShown(closedWrapper, !seat.player && !seat.isOffered && !seat.invited);
+    SetShown(readyWrapper, isPerson && seat.player->isReady);
+    SetShown(awaitedWrapper, isPerson && !seat.player->isReady && local && local->isReady);
+    SetShown(invitedSeat, seat.invited);
+    if (seat.invited) invitedSeat->Show(*seat.invited);
+
+    const std::string look = RoomTeamItem::LookOf(room.TeamAt(indexInRoom));
+    background->look = seat.player || seat.isOffered ? look : "closed";
+    for (const auto& image : playerIndexImages) image->look = look;
+}
+
+void RoomPlayerSpotPortrait::ShowChoices(const Seat& seat, const CustomRoom& room, bool isMaster) {
+    const RoomPlayer* local = room.LocalPlayer();
+    const bool isReady = local && local->isReady;
+    const bool mayLead = isMaster && !isReady;
+    const bool isAlone = MatchManager::LocalGame();
+    const bool mayClose = mayLead && room.IsOpen(indexInRoom) && room.Settings().playerSpots.size() >= 3;
+    SetShown(addBotButton, mayLead && !seat.invited);
+    SetShown(inviteButton, !isAlone && !isReady && !seat.invited);
+    SetShown(openSpotButton, seat.isFolded && !isReady);
+    SetShown(closeSpotButton, mayClose && !seat.player && !isAlone && !seat.invited);
+
+    const bool isLocal = seat.player && seat.player == local;
+    const bool isBot = seat.player && seat.player->IsAI();
+    const bool mayChange = seat.player && room.CanChange(*seat.player) && !isReady;
+    SetShown(removePlayerButton, mayLead && seat.player && !isLocal && (!isBot || !isAlone || mayClose));
     SetShown(changeCharacterButton, mayChange);
     changeCharacterButton->Object().GetComponent<Deck>()->look = isLocal ? "blue" : "violet";
     changeCharacterButton->Object().GetComponent<Shortcut>()->SetEnabled(isLocal);
     SetShown(changeTeamButton, mayChange && room.MayChangeTeam(indexInRoom));
-    SetShown(playerButton, player && !player->IsAI() && !isLocal);
-
-    const std::string look = RoomTeamItem::LookOf(room.TeamAt(indexInRoom));
-    background->look = player || isOffered ? look : "closed";
-    for (const auto& image : playerIndexImages) image->look = look;
-    if (player) ShowPlayer(*player);
-    else if (std::exchange(shown, {})) characterPreview->ResetPreview();
+    SetShown(playerButton, seat.player && !isBot && !isLocal);
 }
 
 void RoomPlayerSpotPortrait::ShowPlayer(const RoomPlayer& player) {

@@ -48,6 +48,14 @@ public:
     void OnInviteFriend();
 
 private:
+    struct Seat {
+        const RoomPlayer* player;      // who sits there,
+        const InvitedFriend* invited;  // or has been asked to;
+        bool isFolded, isOffered;      // else it only says that it is free, or what can be done with it
+    };
+    Seat LookAt(const CustomRoom& room);
+    void ShowSeat(const Seat& seat, const CustomRoom& room);
+    void ShowChoices(const Seat& seat, const CustomRoom& room, bool isMaster);
     void ShowPlayer(const RoomPlayer& player);
     void UpdateCharacterPreview(const RoomPlayer& player);
 
