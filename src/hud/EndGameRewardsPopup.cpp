@@ -4,10 +4,10 @@
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
-#include "engine/canvas/Image.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
+#include "player/account/PlayFabManager.h"
 #include "player/store/StoreManager.h"
 
 #include <algorithm>
@@ -16,8 +16,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(EndGameRewardsPopup, Component,
-    (header, headerMls, goldCoinsRewardWrapper, goldCoinsRewardText, chestRewardWrapper, nextOpponent, statistics,
-        experience),
+    (header, headerMls, goldCoinsRewardWrapper, goldCoinsRewardText, chestRewardWrapper, noChestRewardWrapper,
+        noChestHeader, noChestText, chestPlaces, nextOpponent, statistics, experience),
     ())
 
 static bool HasNewRating() {
@@ -38,14 +38,24 @@ void EndGameRewardsPopup::OnEnable() {
     SetText(header, ToUpper(Format(praise, {player.empty() ? fighter : player})));
     SetShown(goldCoinsRewardWrapper, silver > 0);
     const int kinds = ShowChests(chests);
+    SetShown(noChestRewardWrapper, kinds == 0);
     statistics->Object().SetActive(HasNewRating());
     SetShown(nextOpponent, HasNewRating());
     if (HasNewRating()) statistics->UpdateValues(match.eloAfterCalculation, match.eloBeforeCalculation);
     experience->Show(learned);
     if (silver > 0) StartRoutine(CRCountCoins(silver));
-    const float size = HasNewRating() ? 0.75f : kinds > 0 ? 1.1f : 1.35f;
-    const float width = (HasNewRating() ? 840.0f : 280.0f) + 320.0f * float(kinds), widest = 880;
+    const float size = HasNewRating() ? 0.75f : 1.1f;
+    const float width = (HasNewRating() ? 840.0f : 280.0f) + 320.0f * float(std::max(kinds, 1)), widest = 880;
     goldCoinsRewardWrapper->Parent()->transform.SetLocalScale(glm::vec3(std::min(size, widest / width)));
+}
+
+// The service tells a little later how many chests there are.
+void EndGameRewardsPopup::OnFrame() {
+    const auto& general = PlayFabAccount::Instance().ReadOnlyTitleData.General;
+    const bool isFull = general && int(general->ChestSlots.size()) >= chestPlaces;
+    const std::string key = isFull ? "store.chests.full." : "store.chests.none.";
+    SetText(noChestHeader, LocalizationManager::GetLocalizedValue(key + "header"));
+    SetText(noChestText, LocalizationManager::GetLocalizedValue(key + "text"));
 }
 
 int EndGameRewardsPopup::ShowChests(const std::vector<std::string>& items) {
@@ -55,12 +65,9 @@ int EndGameRewardsPopup::ShowChests(const std::vector<std::string>& items) {
     for (const auto& [item, count] : counts) {
         const CatalogData::Item chest = StoreManager::catalogData.Find(item);
         if (!chest) continue;
-        SceneObject& shown = Instantiate(*chestRewardWrapper, chestRewardWrapper->Parent());
-        shown.SetSiblingIndex(chestRewardWrapper->SiblingIndex() + ++kinds);
-        shown.SetActive(true);
-        shown.Find("Text")->GetComponent<Label>()->text = ToUpper(chest->DisplayName());
-        shown.Find("Count")->GetComponent<Label>()->text = count > 1 ? "×" + std::to_string(count) : "";
-        StoreManager::LoadImagesprite(*chest, shown.Find("Picture")->GetComponent<Image>());
+        WonChest& shown = Instantiate(*chestRewardWrapper, chestRewardWrapper->Object().Parent());
+        shown.Object().SetSiblingIndex(chestRewardWrapper->Object().SiblingIndex() + ++kinds);
+        shown.Show(chest, count);
     }
     return kinds;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Label.h"
 #include "hud/ExperienceGained.h"
+#include "hud/WonChest.h"
 #include "menu/account/EndGamePlayerSeasonStatistics.h"
 
 namespace vorlan {
@@ -14,7 +15,10 @@ public:
     std::string headerMls = "menu.end_game.rewards_header";
     Ref<SceneObject> goldCoinsRewardWrapper;
     Ref<Label> goldCoinsRewardText;
-    Ref<SceneObject> chestRewardWrapper;            // copied for each kind
+    Ref<WonChest> chestRewardWrapper;  // copied for each kind
+    Ref<SceneObject> noChestRewardWrapper;
+    Ref<Label> noChestHeader, noChestText;          // why there is none, and what brings the next one
+    int chestPlaces = 4;                            // on Home
     Ref<SceneObject> nextOpponent;                  // the way to him, after ranked matches
     Ref<EndGamePlayerSeasonStatistics> statistics;  // after ranked matches
     Ref<ExperienceGained> experience;
@@ -24,6 +28,7 @@ public:
 
 private:
     void OnEnable() override;
+    void OnFrame() override;
     Routine CRCountCoins(int amount);
 };
 

@@ -165,7 +165,7 @@ TEST_F(HudTest, ShowsEachKindOfChestThatWasWon) {
     EndGameRewardsPopup& rewards = *HudController::Instance()->endGameController->rewardsPopup;
     EXPECT_EQ(rewards.ShowChests({"wooden", "blue", "wooden", "unknown"}), 2);
     std::vector<std::string> counts;
-    for (const SceneObject* place : rewards.chestRewardWrapper->Parent()->Children())
+    for (const SceneObject* place : rewards.chestRewardWrapper->Object().Parent()->Children())
         if (const SceneObject* count = place->IsActive() ? place->Find("Count") : nullptr)
             counts.push_back(count->GetComponent<Label>()->text);
     EXPECT_EQ(counts, (std::vector<std::string>{"", "×2"}));

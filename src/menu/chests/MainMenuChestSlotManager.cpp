@@ -9,7 +9,6 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
 #include "menu/chests/ChestsToOpen.h"
-#include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/store/StoreManager.h"
 #include "ui/SharedScreenManager.h"
@@ -90,24 +89,9 @@ void MainMenuChestSlotManager::TellHowToWin(const MainMenuChestSlotItemElement& 
 
 void MainMenuChestSlotManager::StartTimerForChestInSlot(const ChestSlot& slot) {
     if (std::exchange(IsStartingTimerForChestSlot, true)) return;
-    PlayFabCloudScriptManager::Instance()->StartTimerForChestInSlot(
-        {PlayFabManager::Instance()->catalogVersion, slot.ItemInstanceId},
-        [self = Ref(this), player = PlayFabAccount::Instance().PlayFabId](
-            const accounts::StartTimerForChestInSlotResult& result) {
-            if (self) self->IsStartingTimerForChestSlot = false;
-            PlayFabAccount& account = PlayFabAccount::Instance();
-            if (account.PlayFabId != player) return;
-            if (result.Success) return account.ReadOnlyTitleData.UpdateGeneral(result.GeneralData);
-            const std::string reason = LocalizationManager::GetLocalizedValueWithPrefix(
-                "store.chests.refused", EnumName(result.ErrorDetail), result.Message);
-            VorlanManager::Instance()->ShowToast(reason, false, {}, ToastLocation::Top);
-            PlayFabManager::Instance()->UpdatePlayerTitleData();
-        },
-        [self = Ref(this)](const accounts::Error& error) {
-            vorlan::LogError("The chest's timer can't be started: {0}", error.GenerateErrorReport());
-            if (self) self->IsStartingTimerForChestSlot = false;
-            PlayFabManager::Instance()->UpdatePlayerTitleData();  // it may run all the same
-        });
+    vorlan::StartTimerForChestInSlot(slot, [self = Ref(this)] {
+        if (self) self->IsStartingTimerForChestSlot = false;
+    });
 }
 
 void MainMenuChestSlotItemElement::ShowState(std::optional<ChestSlotState> shown) {

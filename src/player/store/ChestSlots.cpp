@@ -1,5 +1,11 @@
 #include "player/store/ChestSlots.h"
 
+#include "app/LocalizationManager.h"
+#include "app/VorlanManager.h"
+#include "base/Log.h"
+#include "player/account/PlayFabCloudScriptManager.h"
+#include "player/account/PlayFabManager.h"
+
 #include <algorithm>
 
 namespace vorlan {
@@ -18,6 +24,27 @@ ChestSlotState StateOf(const ChestSlot& slot, bool isAnotherUnlocking, UtcTime n
     if (IsUnlocking(slot, now)) return ChestSlotState::Opening;
     if (ParseTime(slot.EndTime)) return ChestSlotState::Ready;
     return isAnotherUnlocking ? ChestSlotState::LockedCannotUnlock : ChestSlotState::Locked;
+}
+
+void StartTimerForChestInSlot(const ChestSlot& slot, std::function<void()> onAnswer) {
+    PlayFabCloudScriptManager::Instance()->StartTimerForChestInSlot(
+        {PlayFabManager::Instance()->catalogVersion, slot.ItemInstanceId},
+        [onAnswer, player = PlayFabAccount::Instance().PlayFabId](
+            const accounts::StartTimerForChestInSlotResult& result) {
+            onAnswer();
+            PlayFabAccount& account = PlayFabAccount::Instance();
+            if (account.PlayFabId != player) return;
+            if (result.Success) return account.ReadOnlyTitleData.UpdateGeneral(result.GeneralData);
+            const std::string reason = LocalizationManager::GetLocalizedValueWithPrefix(
+                "store.chests.refused", EnumName(result.ErrorDetail), result.Message);
+            VorlanManager::Instance()->ShowToast(reason, false, {}, ToastLocation::Top);
+            PlayFabManager::Instance()->UpdatePlayerTitleData();
+        },
+        [onAnswer](const accounts::Error& error) {
+            LogError("The chest's timer can't be started: {0}", error.GenerateErrorReport());
+            onAnswer();
+            PlayFabManager::Instance()->UpdatePlayerTitleData();  // it may run all the same
+        });
 }
 
 }  // namespace vorlan

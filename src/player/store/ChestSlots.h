@@ -3,6 +3,7 @@
 #include "base/Time.h"
 #include "services/accounts/PlayerRecords.h"
 
+#include <functional>
 #include <optional>
 
 // The chests that a player has won, each in a slot of Home. One at a time is unlocked.
@@ -20,5 +21,8 @@ inline bool IsUnlocking(const ChestSlot& slot, UtcTime now) {
 bool AnyChestTimerStarted(const accounts::PlayerTitleReadOnlyDataGeneral& general, UtcTime now);
 bool CanOpenAnyChestNow(const accounts::PlayerTitleReadOnlyDataGeneral& general, UtcTime now);
 ChestSlotState StateOf(const ChestSlot& slot, bool isAnotherUnlocking, UtcTime now);
+
+// The account knows it as soon as there is an answer, which may be that another chest is first.
+void StartTimerForChestInSlot(const ChestSlot& slot, std::function<void()> onAnswer);
 
 }  // namespace vorlan
