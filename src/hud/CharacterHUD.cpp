@@ -76,7 +76,7 @@ void CharacterHUD::OnStart() {
 }
 
 // Nearer to the camera, where no head and no weapon hides it, but on the same spot of the picture, and as large from
-// everywhere. Who jumps out of the picture wears it lower.
+// everywhere. Who jumps out of the picture wears it lower, and none when he is pointed to.
 void CharacterHUD::OnLateFrame() {
     const Camera* camera = Camera::Main();
     if (!camera || !hudWrapper || !stance || headHeight == 0) return;
@@ -88,6 +88,7 @@ void CharacterHUD::OnLateFrame() {
     const float distance = std::max(glm::length(way), 2 * Nearer);
     hudWrapper->transform.SetPosition(place + way * (Nearer / distance));
     hudWrapper->transform.SetLocalScale(signScale * ((distance - Nearer) / Usual));
+    hudWrapper->GetComponent<Canvas>()->SetEnabled(!targetIndicator || !targetIndicator->IsShown());
 }
 
 void CharacterHUD::SpawnHud() {
@@ -123,6 +124,7 @@ void CharacterHUD::UpdatePortrait(const sim::Character& character, const std::st
     }
     PortraitView& card = *playerPortraitView;
     card.SetPortraitSprite(PortraitOf(character, frame));  // his colours may change while others come
+    if (targetIndicator) targetIndicator->portrait = card.portrait->sprite;
     card.SetPlayerName(username);
     card.SetLocalPlayer(GameManager::IsLocalPlayer(&character));
     card.SetDamage(info.TotalDamage.ToFloat());

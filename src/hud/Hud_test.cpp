@@ -226,6 +226,12 @@ TEST_F(HudTest, PointsToFightersBeyondTheEdgeOfTheScreen) {
     ExpectPlace(iconAt({30, 0, 0}), {1240, 360}, -180);
     ExpectPlace(iconAt({0, 30, 0}), {640, 680}, -90);
     ExpectPlace(iconAt({-30, 0, 0}), {40, 360}, 0);
+
+    SceneObject& clock = *HudController::Instance()->timer;
+    clock.SetActive(true);
+    EXPECT_FALSE(iconAt({1, 1, 0}).IsActive());
+    const float top = iconAt({0, 30, 0}).transform.Position().y + indicator.iconSize / 2;
+    EXPECT_LE(top, clock.GetRectangle()->WorldCorners()[0].y) << "both are to be read";
     indicator.Hide();
     EXPECT_FALSE(iconAt({30, 0, 0}).IsActive());
 }

@@ -1,6 +1,7 @@
 #include "engine/canvas/Canvas.h"
 
 #include "engine/canvas/DeveloperGui.h"
+#include "engine/canvas/Image.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/Rectangle.h"
@@ -12,7 +13,7 @@ namespace vorlan {
 VORLAN_COMPONENT(Canvas, Component, (mode, order, referenceSize, catchesPointer), ())
 VORLAN_COMPONENT(Graphic, Component, (colour, catchesPointer), ())
 VORLAN_COMPONENT(CanvasGroup, Component, (alpha, interactable, catchesPointer), ())
-VORLAN_COMPONENT(Mask, Component, (margin, slant), ())
+VORLAN_COMPONENT(Mask, Component, (margin, slant, radius), ())
 
 float Canvas::Scale() const {
     if (mode == CanvasMode::World) return 1;
@@ -215,11 +216,10 @@ std::vector<glm::vec2> Mask::Outline() const {
     const Rectangle* rectangle = Object().GetRectangle();
     if (!rectangle) return {};
     glm::vec2 min = rectangle->Min(), max = min + rectangle->Size();
-    float middle = (min.y + max.y) / 2;
+    const float middle = (min.y + max.y) / 2;
     min -= glm::vec2(margin.x, margin.y);
     max += glm::vec2(margin.z, margin.w);
-    float low = slant * (min.y - middle), high = slant * (max.y - middle);
-    return {{min.x + low, min.y}, {max.x + low, min.y}, {max.x + high, max.y}, {min.x + high, max.y}};
+    return LeaningOutline({min, max}, radius, slant, middle);
 }
 
 bool Mask::Contains(glm::vec2 worldPoint) const {

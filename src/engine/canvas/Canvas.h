@@ -88,6 +88,7 @@ class Mask : public Component {
 public:
     glm::vec4 margin{0};  // left, bottom, right, top: how far they may stand out
     float slant = 0;      // leans the sides to the right, by this part of the height
+    float radius = 0;     // of its corners
 
     std::vector<glm::vec2> Outline() const;  // against the clock, from the pivot
     bool Contains(glm::vec2 worldPoint) const;
