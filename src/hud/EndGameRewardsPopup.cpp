@@ -58,16 +58,16 @@ void EndGameRewardsPopup::OnFrame() {
     SetText(noChestText, LocalizationManager::GetLocalizedValue(key + "text"));
 }
 
-int EndGameRewardsPopup::ShowChests(const std::vector<std::string>& items) {
-    std::map<std::string, int> counts;
-    for (const std::string& item : items) ++counts[item];
+int EndGameRewardsPopup::ShowChests(const std::vector<accounts::ItemInstance>& chests) {
+    std::map<std::string, std::vector<std::string>> instances;
+    for (const accounts::ItemInstance& chest : chests) instances[chest.ItemId].push_back(chest.ItemInstanceId);
     int kinds = 0;
-    for (const auto& [item, count] : counts) {
+    for (const auto& [item, alike] : instances) {
         const CatalogData::Item chest = StoreManager::catalogData.Find(item);
         if (!chest) continue;
         WonChest& shown = Instantiate(*chestRewardWrapper, chestRewardWrapper->Object().Parent());
         shown.Object().SetSiblingIndex(chestRewardWrapper->Object().SiblingIndex() + ++kinds);
-        shown.Show(chest, count);
+        shown.Show(chest, alike);
     }
     return kinds;
 }

@@ -24,7 +24,7 @@ public:
     Ref<ExperienceGained> experience;
 
     static bool HasSomethingToShow();
-    int ShowChests(const std::vector<std::string>& items);  // returns of how many kinds they are
+    int ShowChests(const std::vector<accounts::ItemInstance>& chests);  // returns of how many kinds they are
 
 private:
     void OnEnable() override;

@@ -163,7 +163,8 @@ TEST_F(HudTest, ShowsTheClockWhenItMatters) {
 TEST_F(HudTest, ShowsEachKindOfChestThatWasWon) {
     StoreManager::catalogData = CatalogData::CreateCatalog({{.ItemId = "blue"}, {.ItemId = "wooden"}});
     EndGameRewardsPopup& rewards = *HudController::Instance()->endGameController->rewardsPopup;
-    EXPECT_EQ(rewards.ShowChests({"wooden", "blue", "wooden", "unknown"}), 2);
+    EXPECT_EQ(
+        rewards.ShowChests({{.ItemId = "wooden"}, {.ItemId = "blue"}, {.ItemId = "wooden"}, {.ItemId = "unknown"}}), 2);
     std::vector<std::string> counts;
     for (const SceneObject* place : rewards.chestRewardWrapper->Object().Parent()->Children())
         if (const SceneObject* count = place->IsActive() ? place->Find("Count") : nullptr)

@@ -16,47 +16,48 @@ VORLAN_COMPONENT(WonChest, Component, (picture, chestName, count, whatNext), (On
 
 static UtcTime Now() { return PlayFabManager::Instance()->ServerTime(); }
 
-void WonChest::Show(const CatalogData::Item& won, int amount) {
+void WonChest::Show(const CatalogData::Item& won, std::vector<std::string> alike) {
     chest = won;
+    instances = std::move(alike);
     Object().SetActive(true);
     StoreManager::LoadImagesprite(*chest, picture.Get());
     SetText(chestName, ToUpper(chest->DisplayName()));
-    SetText(count, amount > 1 ? "×" + std::to_string(amount) : "");
+    SetText(count, instances.size() > 1 ? "×" + std::to_string(instances.size()) : "");
 }
 
-// The one that is being unlocked, if there are several of its kind.
-std::optional<ChestSlot> WonChest::FindSlot() const {
-    const PlayFabAccount& account = PlayFabAccount::Instance();
-    std::optional<ChestSlot> found;
-    if (!account.ReadOnlyTitleData.General) return found;
-    for (const ChestSlot& slot : account.ReadOnlyTitleData.General->ChestSlots) {
-        const auto& owned = account.Inventory().ItemInstances;
-        const auto instance = std::ranges::find(owned, slot.ItemInstanceId, &accounts::ItemInstance::ItemInstanceId);
-        if (instance == owned.end() || instance->ItemId != chest->ItemId()) continue;
-        if (!found || IsUnlocking(slot, Now())) found = slot;
+// Of several the one that is being unlocked. The service may still have to tell where they are.
+const ChestSlot* WonChest::FindSlot() const {
+    const auto& general = PlayFabAccount::Instance().ReadOnlyTitleData.General;
+    if (!general) return nullptr;
+    const ChestSlot* found = nullptr;
+    for (const ChestSlot& slot : general->ChestSlots) {
+        const bool isOneOfThem = std::ranges::count(instances, slot.ItemInstanceId) > 0;
+        if (isOneOfThem && (!found || IsUnlocking(slot, Now()))) found = &slot;
     }
     return found;
 }
 
-// Its place on Home may still be on its way.
+std::string WonChest::TellWhatNext(const ChestSlot& slot, ChestSlotState state) const {
+    const bool isOpening = state == ChestSlotState::Opening;
+    if (!isOpening && state != ChestSlotState::Locked)
+        return LocalizationManager::GetLocalizedValue("store.chests.won.waits");
+    const auto time = isOpening ? std::chrono::ceil<std::chrono::minutes>(*ParseTime(slot.EndTime) - Now())
+                                : std::chrono::minutes(chest->CustomData->Container.WaitTimeToUnlockInMinutes);
+    const char* key = isOpening ? "store.chests.won.opens" : "store.chests.won.start";
+    return Format(LocalizationManager::GetLocalizedValue(key), {InWords(time)});
+}
+
 void WonChest::OnFrame() {
-    const std::optional<ChestSlot> slot = FindSlot();
-    const auto tell = [&](const char* key, std::chrono::minutes time) {
-        SetText(whatNext, Format(LocalizationManager::GetLocalizedValue(key), {InWords(time)}));
-    };
-    const auto state =
-        slot ? StateOf(*slot, AnyChestTimerStarted(*PlayFabAccount::Instance().ReadOnlyTitleData.General, Now()), Now())
-             : ChestSlotState::Ready;
+    const ChestSlot* slot = FindSlot();
+    const bool isAnyUnlocking =
+        slot && AnyChestTimerStarted(*PlayFabAccount::Instance().ReadOnlyTitleData.General, Now());
+    const auto state = slot ? StateOf(*slot, isAnyUnlocking, Now()) : ChestSlotState::LockedCannotUnlock;
     Object().GetComponent<VorlanButton>()->interactable = state == ChestSlotState::Locked && !isStarting;
-    if (state == ChestSlotState::Locked)
-        tell("store.chests.won.start", std::chrono::minutes(chest->CustomData->Container.WaitTimeToUnlockInMinutes));
-    else if (state == ChestSlotState::Opening)
-        tell("store.chests.won.opens", std::chrono::ceil<std::chrono::minutes>(*ParseTime(slot->EndTime) - Now()));
-    else SetText(whatNext, slot ? LocalizationManager::GetLocalizedValue("store.chests.won.waits") : "");
+    SetText(whatNext, slot ? TellWhatNext(*slot, state) : "");
 }
 
 void WonChest::OnClick() {
-    const std::optional<ChestSlot> slot = FindSlot();
+    const ChestSlot* slot = FindSlot();
     if (!slot || std::exchange(isStarting, true)) return;
     StartTimerForChestInSlot(*slot, [self = Ref(this)] {
         if (self) self->isStarting = false;

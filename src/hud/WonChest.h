@@ -13,17 +13,19 @@ class WonChest : public Component {
 public:
     Ref<Image> picture;
     Ref<Label> chestName;
-    Ref<Label> count;  // of those that are alike
+    Ref<Label> count;
     Ref<Label> whatNext;
 
-    void Show(const CatalogData::Item& won, int amount);
+    void Show(const CatalogData::Item& won, std::vector<std::string> alike);  // by their instances
     void OnClick();
 
 private:
     void OnFrame() override;
-    std::optional<ChestSlot> FindSlot() const;
+    const ChestSlot* FindSlot() const;
+    std::string TellWhatNext(const ChestSlot& slot, ChestSlotState state) const;
 
     CatalogData::Item chest;
+    std::vector<std::string> instances;
     bool isStarting = false;
 };
 

@@ -172,7 +172,9 @@ void GameEventHandler::GrantMatchRewards(bool hasWon) {
         if (manager && manager->matchNumber == number) manager->isRewardPending = false;
         MatchRewards& rewards = MatchManager::Instance()->newRewards;
         rewards.Silver += result.SoftCurrency;
-        if (!result.GrantedChestItemId.empty()) rewards.Chests.push_back(result.GrantedChestItemId);
+        if (!result.GrantedChestItemId.empty())
+            rewards.Chests.push_back(
+                {.ItemId = result.GrantedChestItemId, .ItemInstanceId = result.GrantedChestInstanceId});
         LookForRewards();
     };
     AskForRewards(hasWon, MatchManager::Instance()->IsRankedMatch(), end);

@@ -10,6 +10,7 @@
 #include "match/flow/SimCallbacks.h"
 #include "match/flow/SimRunner.h"
 #include "player/rooms/RoomProperties.h"
+#include "services/accounts/PlayerRecords.h"
 #include "services/rooms/RoomCallbacks.h"
 #include "sim/frame/RuntimeConfig.h"
 
@@ -34,8 +35,8 @@ enum class MatchPhase {
 // What matches in a row have brought, which is shown after the last of them. Whoever leaves that one finds it in the menu.
 struct MatchRewards {
     int Silver = 0;
-    std::vector<std::string> Chests;  // by their items
-    int Experience = 0;               // of his fighter; by itself it isn't worth a screen
+    std::vector<accounts::ItemInstance> Chests;
+    int Experience = 0;  // of his fighter; by itself it isn't worth a screen
     bool IsEmpty() const { return Silver == 0 && Chests.empty(); }
 };
 
