@@ -67,7 +67,6 @@ static void StartGame(Engine& engine) {
     PlayFabManager::OpenService = [] { return std::make_unique<FirstAnswers>(); };
     TutorialProgress::TutorialEnabled.Set(false);
     EngineDB::Init();
-    sim::SimAssetDB::ContentHash();  // worked out once for all copies
     LoadSceneAsync("Menu");
     for (int frame = 0; frame < 900; ++frame) engine.Step();
     FirstAnswers::Service.reset();

@@ -14,13 +14,22 @@ struct Database {
     std::vector<std::unique_ptr<SimAsset>> byId;  // the first place stays empty
     std::unordered_map<std::string_view, SimAsset*> byGuid;
     uint32_t generation = 1;
-    uint32_t hashedGeneration = 0;
     uint64_t contentHash = 0;
 };
 
 }  // namespace
 
 static Database database;
+
+static uint64_t HashContent() {
+    SimBitStream stream = SimBitStream::ForWriting();
+    for (size_t i = 1; i < database.byId.size(); ++i) {
+        SimAsset& asset = *database.byId[i];
+        Serialize(stream, asset.Guid);
+        if (const SimAssetType* type = SimAssetTypes::Of(asset)) type->Serialize(stream, asset);
+    }
+    return Crc64(stream.TakeBytes());
+}
 
 void SimAssetDB::Init(std::vector<std::unique_ptr<SimAsset>> assets) {
     Dispose();
@@ -45,10 +54,12 @@ void SimAssetDB::Init(std::vector<std::unique_ptr<SimAsset>> assets) {
             LogError("The asset {0} can't be prepared: {1}", asset.Guid, error.what());
         }
     }
+    database.contentHash = HashContent();
 }
 
 void SimAssetDB::Dispose() {
     ++database.generation;
+    database.contentHash = 0;
     for (auto& asset : database.byId)
         if (asset) asset->Disposed();
     database.byGuid.clear();
@@ -69,16 +80,6 @@ int32_t SimAssetDB::Count() { return std::max(int32_t(database.byId.size()) - 1,
 
 uint32_t SimAssetDB::Generation() { return database.generation; }
 
-uint64_t SimAssetDB::ContentHash() {
-    if (std::exchange(database.hashedGeneration, database.generation) == database.generation)
-        return database.contentHash;
-    SimBitStream stream = SimBitStream::ForWriting();
-    for (int32_t id = 1; id <= Count(); ++id) {
-        SimAsset& asset = *database.byId[size_t(id)];
-        Serialize(stream, asset.Guid);
-        if (const SimAssetType* type = SimAssetTypes::Of(asset)) type->Serialize(stream, asset);
-    }
-    return database.contentHash = Crc64(stream.TakeBytes());
-}
+uint64_t SimAssetDB::ContentHash() { return database.contentHash; }
 
 }  // namespace vorlan::sim
