@@ -37,7 +37,8 @@ static GetCharacterStatisticsResult GetCharacterStatistics(
 // It takes matches, and they take time: nobody gains more than there was time for, however often he says so.
 static int32_t EarnExperience(Transaction& call, int64_t claimed) {
     const MatchRewardRules& reward = call.Content.Rules.MatchReward;
-    const int64_t match = reward.SecondsBetween * 1000, mostOfMatch = call.Content.Rules.HighestMatchExperience;
+    const int64_t match = std::max<int64_t>(reward.SecondsBetween * 1000, 1);  // where matches needn't wait, too
+    const int64_t mostOfMatch = call.Content.Rules.HighestMatchExperience;
     const int64_t now = call.Milliseconds();
     const int64_t trained =
         std::get<0>(*call.Db.One<int64_t>("SELECT trained_until FROM player WHERE id = :1", call.Player));
