@@ -167,7 +167,9 @@ void CharacterHUD::ShowSigns() {
 // Its arrow at the edge of the screen stands for the sign.
 void CharacterHUD::ShowIndicator() {
     if (!targetIndicator) return;
-    if (!wasElsewhere && hudWrapper && hudWrapper->IsActive()) targetIndicator->Show();
+    const bool hasBegun =
+        GameManager::SimRunning() && GameManager::CurrentFrame()->Global().GameState.Phase != sim::GamePhase::Countdown;
+    if (hasBegun && !wasElsewhere && hudWrapper && hudWrapper->IsActive()) targetIndicator->Show();
     else targetIndicator->Hide();
 }
 

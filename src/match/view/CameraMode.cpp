@@ -38,7 +38,7 @@ struct Room {
 struct View {
     glm::vec3 eye;
     float zoom, pitch, heightInView;  // how far away it is, in degrees, and of what is one unit away
-    const std::vector<CoversArena*>& covers;
+    std::vector<CoversArena*> covers;
 
     float Height() const { return zoom * heightInView; }
     glm::vec2 Size() const {
@@ -60,8 +60,8 @@ struct View {
         const float beside = std::max({corners[0].x / pixels - right, left - corners[2].x / pixels, 0.0f});
         return At(fighter + FighterFeet).y - corners[2].y / pixels - Gap + Slope * beside;
     }
-    Room RoomAround(glm::vec2 fighter) const {
-        Room room{At(fighter + FighterFeet), Size() - At(fighter + FighterArrow)};
+    Room RoomAround(glm::vec2 fighter, glm::vec2 top = FighterArrow) const {
+        Room room{At(fighter + FighterFeet), Size() - At(fighter + top)};
         for (const CoversArena* cover : covers) room.low.y = std::min(room.low.y, RoomOver(*cover, fighter));
         return room;
     }
@@ -87,9 +87,10 @@ public:
         place.y = SmoothDamp(place.y, goal.y, positionSpeed.y, camera.positionSmoothTime, seconds);
         const float zoomTime = place.z < -zoom ? camera.zoomInSmoothTime : camera.zoomOutSmoothTime;
         place.z = SmoothDamp(place.z, -zoom, positionSpeed.z, zoomTime, seconds);
+        const float pitch = SmoothDamp(transform.LocalEuler().x, target, tiltSpeed, camera.tiltSmoothTime, seconds);
+        if (camera.Camera) GoAlong(place, pitch);
         transform.SetLocalPosition(place);
-        const float pitch = transform.LocalEuler().x;
-        transform.SetLocalEuler({SmoothDamp(pitch, target, tiltSpeed, camera.tiltSmoothTime, seconds), 0, 0});
+        transform.SetLocalEuler({pitch, 0, 0});
     }
 
 private:
@@ -109,7 +110,7 @@ private:
             const bool isFlying = speed > RunningSpeed && pace < Leap;
             places.push_back(isFlying ? place + way * (Ahead * (speed - RunningSpeed) / length) : place);
             const auto* fighter = target->GetComponent<CharacterEventHandler>();
-            if (fighter && fighter->IsLocalPlayer()) own = places.back();
+            if (fighter && fighter->IsLocalPlayer()) own = {place, places.back()};
         }
         lastPlaces = std::move(now);
     }
@@ -159,7 +160,7 @@ private:
             const View view{goal, zoom, pitch, heightInView, covers};
             Room room;
             for (const glm::vec2 place : places) {
-                const Room each = view.RoomAround(place == own ? place : Inside(place));
+                const Room each = view.RoomAround(own && place == own->soon ? place : Inside(place));
                 room = {glm::min(room.low, each.low), glm::min(room.high, each.high)};
             }
             if (room.Missing() == glm::vec2(0)) break;
@@ -171,11 +172,25 @@ private:
         zoom = calmZoom = std::clamp(calmZoom, zoom, std::min(zoom * Calm, furthest));
         if (!own) return;
         const View view{goal, zoom, pitch, heightInView, covers};
-        goal += glm::vec3(view.RoomAround(*own).Way() * view.Height(), 0);
+        goal += glm::vec3(view.RoomAround(own->soon, OwnName).Way() * view.Height(), 0);
     }
 
+    // However fast the player's own fighter flies, he stays in the picture once it has found him.
+    void GoAlong(glm::vec3& place, float pitch) {
+        hasFoundOwn &= own.has_value();
+        if (!own) return;
+        const View view{place, -place.z, pitch, cameraController.Camera->HeightInView(1), {}};
+        const Room room = view.RoomAround(own->now, OwnName);
+        hasFoundOwn |= room.Missing() == glm::vec2(0);
+        if (hasFoundOwn) place += glm::vec3(room.Way() * view.Height(), 0);
+    }
+
+    struct Foreseen {
+        glm::vec2 now, soon;
+    };
     std::vector<glm::vec2> places;  // of the targets
-    std::optional<glm::vec2> own;   // that of the player's own fighter
+    std::optional<Foreseen> own;    // of the player's fighter
+    bool hasFoundOwn = false;
     std::map<const SceneObject*, glm::vec2> lastPlaces;
     float calmZoom = 0;
     glm::vec3 positionSpeed{0};
