@@ -56,9 +56,11 @@ void GivesWay::OnEnable() {
 void GivesWay::OnFrame() {
     if (staysPut) return;
     const int bearable = patience > 0 ? 1 : 0;  // a rival who passes by drives nobody patient away
-    coveringFor = Covered() > bearable ? coveringFor + Time().delta : 0;
+    coveringFor += Time().delta;
+    if (Covered() <= bearable) coveringFor = std::min(coveringFor, 0.0f);
     if (coveringFor <= patience) return;
-    coveringFor = 0;
+    constexpr float Rest = 5;  // times its patience, or it would flit from place to place
+    coveringFor = -Rest * patience;
     const glm::vec3 before = Place().anchoredPosition;
     FindPlace();
     auto* group = Object().GetComponent<CanvasGroup>();
