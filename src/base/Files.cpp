@@ -1,5 +1,8 @@
 #include "base/Files.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <fstream>
 
 namespace vorlan {
@@ -21,6 +24,14 @@ std::optional<std::vector<uint8_t>> ReadBinaryFile(const std::filesystem::path& 
     return Read<std::vector<uint8_t>>(path);
 }
 
+// Otherwise the new name may reach the disk before what it stands for, and a power cut leaves an empty file.
+static bool PutOnDisk(const std::filesystem::path& path) {
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    const bool isDone = fsync(file) == 0;
+    close(file);
+    return isDone;
+}
+
 bool WriteFile(const std::filesystem::path& path, std::span<const uint8_t> bytes) {
     std::error_code error;
     if (path.has_parent_path()) std::filesystem::create_directories(path.parent_path(), error);
@@ -32,6 +43,7 @@ bool WriteFile(const std::filesystem::path& path, std::span<const uint8_t> bytes
         file.close();
         if (!file) return false;
     }
+    if (!PutOnDisk(unfinished)) return false;
     std::filesystem::rename(unfinished, path, error);
     return !error;
 }

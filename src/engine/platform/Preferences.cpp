@@ -10,7 +10,7 @@ namespace vorlan {
 Preferences::Preferences(Engine& engine) : engine(engine) {
     constexpr double Patience = 0.5;  // seconds, so that a slider that is being moved is written once
     eachFrame = engine.At(FrameStage::EndOfFrame).Add([this] {
-        if (changedAt && this->engine.time.unscaledElapsed >= *changedAt + Patience) Save();
+        if (changedAt && this->engine.time.unscaledElapsed >= *changedAt + Patience) Write();
     });
     whenPaused = engine.Paused.Add([this](bool) { SaveChanges(); });
 }
@@ -47,17 +47,18 @@ void Preferences::Set(std::string_view key, Value value) {
     if (!changedAt) changedAt = engine.time.unscaledElapsed;
 }
 
-bool Preferences::Save() {
+std::future<bool> Preferences::Write() {
     changedAt.reset();
-    if (file.empty()) return true;
     boost::json::object object;
     for (const auto& [key, value] : values) std::visit([&](const auto& held) { object[key] = held; }, value);
-    std::error_code error;
-    std::filesystem::create_directories(file.parent_path(), error);
-    if (WriteFile(file, serialize(object))) return true;
-    LogError("The preferences can't be saved as {0}", file.string());
-    return false;
+    return writer.Do([file = file, text = serialize(object)] {
+        if (file.empty() || WriteFile(file, text)) return true;
+        LogError("The preferences can't be saved as {0}", file.string());
+        return false;
+    });
 }
+
+bool Preferences::Save() { return Write().get(); }
 
 std::string Preferences::GetString(std::string_view key, std::string otherwise) const {
     auto found = values.find(key);

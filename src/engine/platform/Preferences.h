@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Listeners.h"
+#include "base/TaskThread.h"
 
 #include <filesystem>
 #include <map>
@@ -40,6 +41,7 @@ private:
     void SaveChanges() {
         if (changedAt) Save();
     }
+    std::future<bool> Write();  // while the game goes on
 
     Engine& engine;
     Subscription eachFrame;
@@ -47,6 +49,7 @@ private:
     std::filesystem::path file;
     std::map<std::string, Value, std::less<>> values;
     std::optional<double> changedAt;  // the first change that isn't written yet
+    TaskThread writer;                // the last member, so that all is written in the end
 };
 
 }  // namespace vorlan

@@ -5,8 +5,12 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 namespace vorlan {
 namespace {
+
+using namespace std::chrono_literals;
 
 TEST(Preferences, OutliveTheGameAndSetBrokenFilesAside) {
     LogCapture log;
@@ -48,6 +52,7 @@ TEST(Preferences, AreWrittenSoonAfterAChangeAndWhenTheGameEnds) {
         engine.Step(0.4f);
         EXPECT_FALSE(ReadTextFile(file));
         engine.Step(0.2f);
+        for (int i = 0; i < 20'000 && !ReadTextFile(file); ++i) std::this_thread::sleep_for(1ms);
         EXPECT_EQ(ReadTextFile(file), R"({"a":1})");
         preferences.SetInt("a", 2);
         engine.Pause(true);
