@@ -10,22 +10,28 @@ protected:
     BotsAlone() : MatchSceneTest({.Players = {"Spartacus"}, .Bots = {"Thor:easy", "Anubis:easy"}}, 60) {}
 };
 
-TEST_F(BotsAlone, DecideTheRestUnseenWhileThePlayerReadsHisPlace) {
+TEST_F(BotsAlone, AreWatchedUntilThePlayerWantsToKnowHowItEnds) {
     auto secondsUntil = [&](float longest, auto condition) {
         float seconds = 0;
         for (; seconds < longest && !condition(); seconds += engine.time.delta) engine.Step();
         return seconds;
     };
     const HudController& hud = *HudController::Instance();
-    auto isPlaceShown = [&] { return hud.outAmongBots->Object().IsActive(); };
+    auto isOut = [&] { return hud.toResults->IsActive(); };
     auto areResultsShown = [&] { return hud.endGameController->Object().IsActive(); };
+    auto matchTime = [] { return GameManager::MatchTime().ToFloat(); };
 
     SetKey(SDL_SCANCODE_A, true);  // over the edge, again and again
-    ASSERT_LT(secondsUntil(60, isPlaceShown), 60);
+    ASSERT_LT(secondsUntil(60, isOut), 60);
+    const float outAt = matchTime();
+    const float watched = secondsUntil(3, areResultsShown);
+    EXPECT_NEAR(matchTime() - outAt, watched, 0.2f) << "at its own pace";
+    EXPECT_FALSE(hud.outAmongBots->Object().IsActive());
+
+    Press(SDL_SCANCODE_RETURN);
+    EXPECT_TRUE(hud.outAmongBots->Object().IsActive());
     EXPECT_TRUE(hud.place->text.ends_with("3")) << hud.place->text;
-    const float secondsToRead = secondsUntil(30, areResultsShown);
-    EXPECT_GT(secondsToRead, 1.4f);
-    EXPECT_LT(secondsToRead, 6);
+    EXPECT_LT(secondsUntil(30, areResultsShown), 6);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "hud/HudController.h"
 
+#include "app/ControlNames.h"
 #include "app/LocalizationManager.h"
 #include "app/Numbers.h"
 #include "app/OptionalParts.h"
@@ -7,6 +8,7 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "hud/Verdict.h"
+#include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/SimRunner.h"
@@ -26,9 +28,10 @@ namespace vorlan {
 VORLAN_COMPONENT(HudController, Component,
     (settingsPanel, pauseTitle, pauseWarning, mainHudCanvasGroup, matchCountDown, sessionInfo, pingWrapper, pingText,
         secondsToHoldPing, pingColorChanger, slowLine, portraits, maxLifesToShow, timer, timerText, timeToChangeText,
-        timeToChangeColor, spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, out, outAmongBots,
-        place, secondsUntilPlace, back, felledBy, goesOn, knockout, timeUp, left, leaveText, leaving),
-    (OnPauseClick, OnResumeAfter, OnLeaveClick, OnGiveUpClick))
+        timeToChangeColor, spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, out, outText,
+        leaveOthers, toResults, toResultsKey, outAmongBots, place, back, felledBy, goesOn, knockout, timeUp, left,
+        leaveText, leaving),
+    (OnPauseClick, OnResumeAfter, OnLeaveClick, OnGiveUpClick, OnToResultsClick))
 
 void HudController::OnCreate() {
     instance = this;
@@ -107,23 +110,37 @@ void HudController::UpdateOut() {
     const bool isOut = player && player->CharacterInfo.GeneralInfo.IsGameOver && !allHidden &&
                        GameManager::CurrentFrame()->Global().GameState.IsPlaying();
     const bool areOthersFighting = isOut && GameManager::AreOthersFighting();
-    SetShown(out, areOthersFighting);
-    secondsAmongBots = isOut && !areOthersFighting ? secondsAmongBots + Time().unscaledDelta : 0;
-    if (secondsAmongBots > secondsUntilPlace) DecideUnseen(*player);
+    const bool isCovered = outAmongBots && outAmongBots->Object().IsActive();
+    SetShown(out, isOut);
+    Say(outText, areOthersFighting ? "match.out.among_others" : "match.out.among_bots");
+    SetShown(leaveOthers, areOthersFighting);
+    OfferResults(isOut && !areOthersFighting && !isCovered);
+    if (isOut && isCovered && outAmongBots->IsClosed()) SimRunner::Default()->PlayOut();
 }
 
-// Nobody waits for bots: he reads how far he has come, and then who has won.
-void HudController::DecideUnseen(const sim::Character& player) {
+// His controls have nobody to fight with any more: they work as in menus.
+void HudController::OfferResults(bool isOffered) {
+    SetShown(toResults, isOffered);
+    if (!isOffered) return;
+    VorlanManager::UpdateGamepadInputSettings(false);
+    const bool hasKeys = InputControlManager::GetInputType() == InputControlType::Keyboard;
+    SetText(toResultsKey, BoundControl("Submit"));
+    SetShown(toResultsKey ? toResultsKey->Object().Parent() : nullptr, hasKeys);
+}
+
+// He reads how far he has come while the rest is decided unseen, and then who has won.
+void HudController::OnToResultsClick() {
+    const sim::Character* player = GameManager::SimRunning() ? GameManager::GetLocalPlayer() : nullptr;
+    if (!player) return;
     const sim::Frame& frame = *GameManager::CurrentFrame();
     const sim::GameState& state = frame.Global().GameState;
     const sim::TeamOrder order = state.GameType()->GetWinningTeamsInOrder(frame);
-    const int reached = int(std::ranges::find(order, player.Fields.TeamId) - order.begin()) + 1;
-    const bool isPlaceSure = !state.Teams.at(size_t(player.Fields.TeamId)).TeamAlive;
+    const int reached = int(std::ranges::find(order, player->Fields.TeamId) - order.begin()) + 1;
+    const bool isPlaceSure = !state.Teams.at(size_t(player->Fields.TeamId)).TeamAlive;
     SetText(
         place, ToUpper(Format(LocalizationManager::GetLocalizedValue("match.out.place"), {std::to_string(reached)})));
     SetShown(place, isPlaceSure);
     SetShown(outAmongBots, true);
-    if (!outAmongBots || outAmongBots->IsClosed()) SimRunner::Default()->PlayOut();
 }
 
 static std::string WhatFelled(const sim::Frame& frame, sim::EntityRefCharacter striker) {
@@ -169,7 +186,8 @@ void HudController::OnGameStarted() {
 
 void HudController::HideAll() {
     ChangeVisibilityAllPlayerStatus(false);
-    for (const auto& part : {timer, sessionInfo, out, knockout, timeUp, matchCountDown}) SetShown(part, false);
+    for (const auto& part : {timer, sessionInfo, out, toResults, knockout, timeUp, matchCountDown})
+        SetShown(part, false);
     SetShown(left, false);
     SetShown(pauseButton, false);
     if (outAmongBots) AnimatedView::Switch(&outAmongBots->Object(), nullptr);

@@ -48,14 +48,17 @@ public:
     Ref<Label> spectatorsAmountText;
     Ref<VorlanButton> pauseButton;
     Ref<EndGamePopupController> endGameController;
-    Ref<SceneObject> out;            // said to whoever has lost his last life while others still fight
-    Ref<SceneCover> outAmongBots;    // how far he has come; covers the rest of a match in which only bots fight on
-    Ref<Label> place;                // on it
-    float secondsUntilPlace = 1.5f;  // so that he sees what has happened to him
-    Ref<Label> back;                 // tells whoever has lost another life when he returns
-    Ref<Label> felledBy;             // and who struck him last
-    Ref<Label> goesOn;               // counts down after a pause
-    Ref<SceneObject> knockout;       // how the match ended
+    Ref<SceneObject> out;  // said to whoever has lost his last life while others still fight
+    Ref<LocalizedText> outText;
+    Ref<SceneObject> leaveOthers;  // who are people
+    Ref<SceneObject> toResults;    // for whoever doesn't want to watch bots to the end
+    Ref<Label> toResultsKey;
+    Ref<SceneCover> outAmongBots;  // how far he has come; covers the rest of their fight then
+    Ref<Label> place;              // on it
+    Ref<Label> back;               // tells whoever has lost another life when he returns
+    Ref<Label> felledBy;           // and who struck him last
+    Ref<Label> goesOn;             // counts down after a pause
+    Ref<SceneObject> knockout;     // how the match ended
     Ref<SceneObject> timeUp;
     Ref<Label> left;               // by everybody else
     Ref<LocalizedText> leaveText;  // the way out of the pause menu
@@ -79,6 +82,7 @@ public:
     void OnResumeAfter(float delay);  // in seconds of real time
     void OnLeaveClick();
     void OnGiveUpClick();
+    void OnToResultsClick();
 
     void OnGameStart(sim::SimGame&) override { OnGameStarted(); }
     void OnGameStartFromSnapshot(sim::SimGame&, int) override { OnGameStarted(); }
@@ -91,7 +95,7 @@ private:
     void UpdateUsingSim();
     void UpdatePause();
     void UpdateOut();
-    void DecideUnseen(const sim::Character& player);
+    void OfferResults(bool isOffered);
     void UpdateBack();
     void ClosePauseMenu();
     void UpdateSpectators();
@@ -103,7 +107,6 @@ private:
     static inline Ref<HudController> instance;
     glm::vec4 timerColour{1};
     std::deque<int> pingStats;
-    float secondsAmongBots = 0;  // who fight on without him
     bool allHidden = false;
     sim::EntityRefCharacter lastStriker = sim::EntityRefCharacter::None();  // of the player, before he was lost
     RoutineHandle ending;

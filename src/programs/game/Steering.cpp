@@ -445,7 +445,9 @@ Routine Steering::CRFight(Step step) {
     constexpr float LongestMatch = 600;
     bool hasEnded = false;
     co_await Soon(seconds > 0 ? seconds : LongestMatch, [&] {
-        hasEnded = !GameManager::SimRunning() ||
+        const sim::Character* fighter = GameManager::GetLocalPlayer();
+        const bool isOut = fighter && fighter->CharacterInfo.GeneralInfo.IsGameOver;
+        hasEnded = !GameManager::SimRunning() || isOut ||
                    GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::GameOver;
         if (!hasEnded && step.verb == "lose") fighting.RunIntoRuin();
         else if (!hasEnded) fighting.Control();
