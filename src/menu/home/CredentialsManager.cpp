@@ -6,6 +6,7 @@
 #include "engine/platform/StoredRecord.h"
 #include "menu/account/PlayerProfileManager.h"
 #include "menu/home/InitialStartupManager.h"
+#include "services/accounts/Rules.h"
 
 #include <algorithm>
 
@@ -14,8 +15,8 @@ namespace vorlan {
 VORLAN_COMPONENT(CredentialsManager, Component,
     (debug, startupManager, loginField, passwordField, createEmailField, createUsernameField, createPasswordField,
         createRetypePasswordField, facebookLinkButton, googleLinkButton, facebookLinkedImage, googleLinkedImage,
-        loggedInWrapper, accountUserName, notLoggedInWrapper, createForm, lossWarning, waiting, close, invalidInputText,
-        accountNotFoundText, invalidUsernameOrPasswordText, passwordDontMatchText, emailInvalidText,
+        loggedInWrapper, accountUserName, notLoggedInWrapper, reason, createForm, lossWarning, waiting, close,
+        invalidInputText, accountNotFoundText, invalidUsernameOrPasswordText, passwordDontMatchText, emailInvalidText,
         usernameNotAvailableText, emailAddressNotAvailableText, invalidUsernameText, passwordInvalidText),
     (OnCreateAccount, OnLogin, OnLoginAnyway, OnFacebookClicked, OnGoogleClicked, OnLogoutClicked, UpdateFields))
 
@@ -26,7 +27,13 @@ void CredentialsManager::OnCreate() {
 }
 
 void CredentialsManager::OnStart() {
-    accountKnown = PlayFabManager::Instance()->OnAccountInfoRetrieved.Add([this] { UpdateFields(); });
+    accountKnown = PlayFabManager::Instance()->OnAccountInfoRetrieved.Add([this] { OnAccountKnown(); });
+}
+
+// The profile may be open behind this popup.
+void CredentialsManager::OnAccountKnown() {
+    UpdateFields();
+    if (PlayerProfileManager* profile = PlayerProfileManager::Instance()) profile->OnScreenEnabled();
 }
 
 void CredentialsManager::OnEnable() {
@@ -63,6 +70,10 @@ void CredentialsManager::UpdateFields() {
     const bool isRegistering = createForm && createForm->IsActive();
     for (const Ref<SceneObject>& object : notLoggedInWrapper) object->SetActive(!hasName && !isRegistering);
     for (const Ref<SceneObject>& object : loggedInWrapper) object->SetActive(hasName);
+    SetShown(reason, !hasName);
+    const std::string player = VorlanManager::PlayerName();
+    if (createUsernameField && !isRegistering)
+        createUsernameField->SetText(accounts::IsUsername(player) ? player : "", false);
     if (hasName) accountUserName->text = account.AccountInfo->Username;
 }
 

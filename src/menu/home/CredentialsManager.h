@@ -19,6 +19,7 @@ public:
     std::vector<Ref<SceneObject>> loggedInWrapper;
     Ref<Label> accountUserName;
     std::vector<Ref<SceneObject>> notLoggedInWrapper;
+    Ref<SceneObject> reason;       // why he should have an account; for those who have none
     Ref<SceneObject> createForm;   // opens in place of the log-in form, and closes with it
     Ref<SceneObject> lossWarning;  // asks before an account is left that nobody could come back to
     Ref<SceneObject> waiting;      // shown until the service has answered
@@ -47,6 +48,7 @@ private:
     static bool IsGoogleLinked() { return PlayFabAccount::Instance().GoogleLinked(); }
     static void OnProviderClicked(PlayFabAuthManager& provider, bool isLinked);
     static void ReloadProfile();
+    void OnAccountKnown();
     static void Tell(const std::string& key);
     void EmptyFields();
     bool IsWaiting() const;  // one request at a time: pressed twice, the second would say that the name is taken

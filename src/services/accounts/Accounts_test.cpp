@@ -371,7 +371,8 @@ TEST_F(AccountsTest, ANameAndAPasswordOpenTheAccountOnAnyDevice) {
     EXPECT_EQ(other.ErrorOf(add("Mara", "secret!", "A@b.cd")), ErrorCode::EmailAddressNotAvailable);
 
     Player nobody{accounts.get(), "", ""};
-    EXPECT_EQ(nobody.Call(LoginWithPlayFabRequest{"NIKA", "secret!"}).PlayFabId, player.Id);
+    for (const char* name : {"NIKA", "A@b.cd"})
+        EXPECT_EQ(nobody.Call(LoginWithPlayFabRequest{name, "secret!"}).PlayFabId, player.Id) << name;
     EXPECT_EQ(nobody.ErrorOf(LoginWithPlayFabRequest{"Nobody", "secret!"}), ErrorCode::AccountNotFound);
     const auto guess = [&](const std::string& password) {
         return nobody.ErrorOf(LoginWithPlayFabRequest{"Nika", password});

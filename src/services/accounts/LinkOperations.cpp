@@ -1,6 +1,7 @@
 #include "services/accounts/LogIns.h"
 #include "services/accounts/Operations.h"
 #include "services/accounts/Players.h"
+#include "services/accounts/Rules.h"
 #include "services/accounts/Secrets.h"
 
 #include <algorithm>
@@ -97,11 +98,7 @@ static EmptyResult AddOrUpdateContactEmail(Transaction& call, const AddOrUpdateC
 }
 
 static void CheckNewPassword(const AddUsernamePasswordRequest& request) {
-    const auto isLetter = [](char each) {
-        return (each >= 'a' && each <= 'z') || (each >= 'A' && each <= 'Z') || (each >= '0' && each <= '9') ||
-               each == '_';
-    };
-    if (request.Username.size() < 3 || request.Username.size() > 20 || !std::ranges::all_of(request.Username, isLetter))
+    if (!IsUsername(request.Username))
         throw Error{ErrorCode::InvalidUsername, "A username has 3 to 20 letters, digits or \"_\""};
     if (request.Password.size() < 6 || request.Password.size() > 100)
         throw Error{ErrorCode::InvalidPassword, "A password has 6 to 100 characters"};

@@ -125,14 +125,16 @@ LoginResult LogIns::Enter(const Identity& identity, bool mayCreate, const std::s
     return result;
 }
 
-std::string LogIns::OwnerOf(const std::string& username, const std::string& password, const std::string& address) {
-    const Identity identity = Identity::OfUsername(username);
+// Players enter either of the two that they have registered with, and no name has an "@".
+std::string LogIns::OwnerOf(const std::string& nameOrEmail, const std::string& password, const std::string& address) {
+    const bool isEmail = nameOrEmail.find('@') != std::string::npos;
+    const Identity identity = isEmail ? Identity::OfEmail(nameOrEmail) : Identity::OfUsername(nameOrEmail);
+    const std::string player = Find(identity);
     // Guessing gets slow for whoever does it, not for the owner, who sits elsewhere.
-    const std::string guesser = identity.Subject + "\n" + address;
+    const std::string guesser = (player.empty() ? identity.Subject : player) + "\n" + address;
     if (!passwordFailures.Take(guesser, clock.Now()))
         throw Error{ErrorCode::InvalidUsernameOrPassword, "Too many wrong passwords: wait for a minute"};
 
-    const std::string player = Find(identity);
     std::string hash;
     database.Read([&](Sql& sql) {
         if (const auto row = sql.One<std::string>("SELECT password FROM player WHERE id = :1", player))

@@ -38,7 +38,7 @@ public:
     std::string Find(const Identity& identity) const;  // the player whom it leads to; empty without one
     bool HasUsername(const std::string& player) const;
     // Whose name and password these are; throws an Error when they don't fit, or somebody guesses.
-    std::string OwnerOf(const std::string& username, const std::string& password, const std::string& address);
+    std::string OwnerOf(const std::string& nameOrEmail, const std::string& password, const std::string& address);
 
     Identity Verify(const std::string& provider, const std::string& token) const;
 

@@ -5,6 +5,13 @@
 
 namespace vorlan::accounts {
 
+bool IsUsername(std::string_view text) {
+    return text.size() >= 3 && text.size() <= 20 && std::ranges::all_of(text, [](char each) {
+        return (each >= 'a' && each <= 'z') || (each >= 'A' && each <= 'Z') || (each >= '0' && each <= '9') ||
+               each == '_';
+    });
+}
+
 CatalogItemLevel RarityOf(const CatalogItemCustomData& item, const FindCustomData& find) {
     std::set<std::string> passed;  // careless content may link sculptures in a circle
     const CatalogItemCustomData* last = &item;

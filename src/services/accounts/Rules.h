@@ -3,10 +3,14 @@
 #include "services/accounts/PlayerRecords.h"
 
 #include <functional>
+#include <string_view>
 
 // Who may still buy or level up what. The service decides with these functions and the game shows with them, so that both
 // agree. None of them keeps or asks for anything.
 namespace vorlan::accounts {
+
+// Whether somebody can log in with it.
+bool IsUsername(std::string_view text);
 
 // How rare an item is: as its sculpture, if it has one. An empty or unknown rarity is common.
 using FindCustomData =
