@@ -21,10 +21,14 @@ bool LoadingScreenManager::LoadingScreenVisible() const {
 }
 
 // In the colours that they will wear in the arena.
-static void DressApart(std::vector<PlayerConfigLoadingScreen>& players) {
+static void DressApart(std::vector<PlayerConfigLoadingScreen>& players, const std::vector<sim::PlayerConfig>& bots) {
+    const auto turn = [&](const sim::PlayerConfig* player) {
+        const bool isBot = std::ranges::count(bots, player->IndexInRoom, &sim::PlayerConfig::IndexInRoom) > 0;
+        return std::pair(isBot, player->IndexInRoom);
+    };
     std::vector<sim::PlayerConfig*> inOrder;
     for (PlayerConfigLoadingScreen& shown : players) inOrder.push_back(&shown.PlayerConfig);
-    std::ranges::sort(inOrder, {}, [](const sim::PlayerConfig* player) { return player->IndexInRoom; });
+    std::ranges::sort(inOrder, {}, turn);
     std::vector<sim::PlayerConfig> worn;
     for (const sim::PlayerConfig* player : inOrder) worn.push_back(*player);
     sim::DressApart(worn, {});
@@ -44,7 +48,7 @@ void LoadingScreenManager::StartLoadingScreen(const sim::PlayerConfig& localPlay
     isLoadingScreenDone = runtimeConfig.GameConfig.Bots.empty() && otherPlayers.empty();
     if (isLoadingScreenDone) return;  // nobody to meet
     AnimatedView::Switch(nullptr, loadingScreenWrapper.Get());
-    DressApart(shown);
+    DressApart(shown, runtimeConfig.GameConfig.Bots);
     Started.Call(shown, runtimeConfig);
     loadingScreenRoutine = StartRoutine(CRCheckLoadingScreenTimer());
 }

@@ -258,7 +258,7 @@ void CharacterInventory::SelectCharacter(sim::Characters character) {
     CharacterChoice choice{.isRandom = character == sim::Characters::Random};
     if (choice.isRandom) {
         character = saveChanges ? VorlanManager::UnlockedRandomCharacter() : VorlanManager::AllRandomCharacter();
-        choice.gear = InventoryActiveGear::GetRandomCharacterGear(character);
+        choice.gear = InventoryActiveGear::GetRandomCharacterGear(character, saveChanges);
     } else {
         choice.gear = GetCharacterActiveGear(character);
         if (saveChanges) {

@@ -81,16 +81,18 @@ void CustomRoom::SeatEverybody() {
     DressApart();
 }
 
-// Two friends with the same fighter have to know who is who. Skins are worn as they are.
+// Two with the same fighter look as different here as they will in the arena. Skins are worn as they are.
 void CustomRoom::DressApart() {
     std::vector<RoomPlayer*> wearers;
     std::vector<sim::PlayerConfig> worn;
-    for (auto& [place, player] : players) {
-        if (player.IsAI() || !player.HasCharacter()) continue;
-        wearers.push_back(&player);
-        worn.push_back({.Character = player.characterRequest.Character,
-            .ColorPaletteIndex = player.colorPaletteIndex,
-            .SkinIndex = player.skinIndex});
+    for (const bool areBots : {false, true}) {
+        for (auto& [place, player] : players) {
+            if (player.IsAI() != areBots || !player.HasCharacter()) continue;
+            wearers.push_back(&player);
+            worn.push_back({.Character = player.characterRequest.Character,
+                .ColorPaletteIndex = player.colorPaletteIndex,
+                .SkinIndex = player.skinIndex});
+        }
     }
     sim::DressApart(worn, {});
     for (size_t i = 0; i < worn.size(); ++i) wearers[i]->colorPaletteIndex = worn[i].ColorPaletteIndex;

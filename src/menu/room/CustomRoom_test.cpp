@@ -105,10 +105,12 @@ TEST(CustomRoom, FriendsSitDownChooseAndStartTogether) {
 TEST(CustomRoom, FriendsWithTheSameFighterWearOtherColours) {
     Friends friends(3);
     for (int place : {0, 1, 2}) friends.Room(size_t(place)).SelectCharacter(place, Fighter("Thor"), {});
+    friends.Room(0).OpenPlace(3);
+    friends.Room(0).AddBot(3, Fighter("Thor"));
     friends.Wait(1);
     std::set<int> colours;
     for (const auto& [place, player] : friends.Room(2).Players()) colours.insert(player.colorPaletteIndex);
-    EXPECT_EQ(colours.size(), 3u);
+    EXPECT_EQ(colours.size(), 4u);
     EXPECT_EQ(friends.Room(0).LocalPlayer()->colorPaletteIndex, 1) << "who was there first keeps his";
     EXPECT_EQ(friends.Room(1).LocalPlayer()->characterRequest.Gear.ColorPaletteIndex, 1) << "it is for this room alone";
 }

@@ -62,6 +62,15 @@ TEST_F(RoomManagerTest, WhoeverIsAloneAndReadyFightsABot) {
     EXPECT_EQ(Realtime().LocalPlayer().Properties.at(PlayerKeys::Ready), PropertyValue(true));
 }
 
+// The arena would show him in another one.
+TEST_F(RoomManagerTest, WhoLeavesHisFighterToChanceWearsWhatIsHis) {
+    for (int i = 0; i < 40; ++i) {
+        const auto look = InventoryActiveGear::GetRandomCharacterGear(sim::Characters::Spartacus, true);
+        ASSERT_EQ(look.ColorPaletteIndex, 0);
+        ASSERT_EQ(look.SkinItemId, "");
+    }
+}
+
 // He may have been moved since he went to choose.
 TEST_F(RoomManagerTest, AChoiceIsForThePlayerWhereverHeSitsByNow) {
     Realtime().SetLocalProperties({{PlayerKeys::RoomIndex, 1}});

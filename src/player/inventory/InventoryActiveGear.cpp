@@ -83,16 +83,22 @@ void InventoryActiveGear::UpdateCharacterGear(const InventoryActiveCharacterGear
     else characterSpecific.push_back(gear);
 }
 
-InventoryActiveCharacterGear InventoryActiveGear::GetRandomCharacterGear(sim::Characters character) {
+InventoryActiveCharacterGear InventoryActiveGear::GetRandomCharacterGear(sim::Characters character, bool isPlayers) {
     InventoryActiveCharacterGear gear{.Character = character};
     const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
     if (!config) return gear;
-    constexpr int InTen = 4;  // of ten bots wear a skin
-    if (!config->skins.empty() && RandomInt(0, 10) >= 10 - InTen)
-        gear.SkinItemId = GetRandomElement(config->skins).itemId;
+    const auto isFree = [=](const auto& look) { return !isPlayers || look.Unlocked(); };
+    std::vector<std::string> skins;
+    for (const CharacterSkinConfig& skin : config->skins)
+        if (isFree(skin)) skins.push_back(skin.itemId);
+    constexpr int InTen = 4;  // of ten wear a skin
+    if (!skins.empty() && RandomInt(0, 10) >= 10 - InTen) gear.SkinItemId = GetRandomElement(skins);
     const CharacterAssetConfig* assets = config->CharacterAssetConfig();
-    const int palettes = assets ? int(assets->configUI.colorPalettes.size()) : 0;
-    if (gear.SkinItemId.empty() && palettes > 0) gear.ColorPaletteIndex = RandomInt(0, palettes);
+    if (!gear.SkinItemId.empty() || !assets) return gear;
+    std::vector<int> palettes;
+    for (const CharacterColorPalettes& palette : assets->configUI.colorPalettes)
+        if (isFree(palette)) palettes.push_back(int(&palette - assets->configUI.colorPalettes.data()));
+    if (!palettes.empty()) gear.ColorPaletteIndex = GetRandomElement(palettes);
     return gear;
 }
 

@@ -28,7 +28,8 @@ struct InventoryActiveGear {
 
     InventoryActiveCharacterGear GetCharacterGear(sim::Characters character) const;
     void UpdateCharacterGear(const InventoryActiveCharacterGear& gear);
-    static InventoryActiveCharacterGear GetRandomCharacterGear(sim::Characters character);  // of a bot
+    // A bot may wear anything, and a player what is his.
+    static InventoryActiveCharacterGear GetRandomCharacterGear(sim::Characters character, bool isPlayers = false);
 };
 VORLAN_DESCRIBE(InventoryActiveGear, (), (characterSpecific))
 

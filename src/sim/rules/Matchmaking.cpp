@@ -39,14 +39,17 @@ void DressApart(std::vector<PlayerConfig>& bots, const std::vector<PlayerConfig>
 
 int32_t ColoursOf(const Frame& frame, const Character& character) {
     std::vector<PlayerConfig> worn;
-    for (EntityRefCharacter each : frame.AllCharactersOrderedByRoomIndex()) {
-        const Character* other = frame.GetCharacter(each);
-        if (other) worn.push_back(frame.GetPlayerConfig(*other));
-        if (other == &character) break;
+    for (const bool areBots : {false, true}) {
+        for (EntityRefCharacter each : frame.AllCharactersOrderedByRoomIndex()) {
+            const Character& other = *frame.GetCharacter(each);
+            if (other.Fields.Player.IsNone() != areBots) continue;
+            worn.push_back(frame.GetPlayerConfig(other));
+            if (&other != &character) continue;
+            DressApart(worn, {});
+            return worn.back().ColorPaletteIndex;
+        }
     }
-    if (worn.empty()) return 0;
-    DressApart(worn, {});
-    return worn.back().ColorPaletteIndex;
+    return 0;
 }
 
 }  // namespace vorlan::sim

@@ -29,6 +29,7 @@ VORLAN_DESCRIBE(Matchmaking, (SimAsset),
 void DressApart(std::vector<PlayerConfig>& bots, const std::vector<PlayerConfig>& players, bool areSomeChosen = false);
 
 // The colours that a fighter without a skin wears in a match: others than his player's if somebody before him has those.
+// People come before bots, each by his seat, in the room and before the match as well.
 int32_t ColoursOf(const Frame& frame, const Character& character);
 
 }  // namespace vorlan::sim
