@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <tuple>
 
 namespace vorlan {
 namespace {
@@ -117,14 +118,19 @@ void ModelDrawing::Collect(Engine& engine, const Camera& camera) {
             const BodyBlock& block = described.emplace_back(Describe(*renderer));
             const bool isMirrored = glm::determinant(glm::mat3(renderer->ModelToWorld())) < 0;
             const bool isFading = block.fade.x < 1;
+            const float nearness =
+                isFading ? block.fade.z - renderer->Object().transform.Position().z * block.fade.y : 0;
             const bool hasBorder = !isScenery && block.border.a > 0;
             list.push_back(
-                {renderer, &MeshOf(*renderer->model), described.size() - 1, isMirrored, isFading, hasBorder});
+                {renderer, &MeshOf(*renderer->model), described.size() - 1, isMirrored, isFading, nearness, hasBorder});
             renderer->wasDrawn = true;
         }
     };
     collect(true, scenery);
     collect(false, figures);
+    // What can be seen through comes last, the nearest on top.
+    std::ranges::sort(
+        figures, {}, [](const Body& body) { return std::tuple(body.isFading, body.nearness, body.number); });
     glBindBuffer(GL_UNIFORM_BUFFER, blocks);
     glBufferSubData(GL_UNIFORM_BUFFER, 0, GLsizeiptr(described.size() * sizeof(BodyBlock)), described.data());
 }
@@ -145,9 +151,9 @@ void ModelDrawing::DrawScenery() {
     glFrontFace(GL_CCW);
 }
 
-void ModelDrawing::DrawPass(Pass pass) const {
+void ModelDrawing::DrawPass(Pass pass, std::span<const Body> bodies) const {
     glUseProgram(figurePrograms[size_t(pass)]);
-    for (const Body& body : figures) {
+    for (const Body& body : bodies) {
         const Model& model = *body.renderer->model;
         size_t count = model.indices.size();
         if (pass == Pass::Shadow) count = body.renderer->castsShadow ? model.castingCount : 0;
@@ -155,9 +161,15 @@ void ModelDrawing::DrawPass(Pass pass) const {
         if (pass == Pass::Border) count = body.hasBorder ? model.outlinedCount : 0;
         if (count == 0) continue;
         const bool fades = body.isFading && pass != Pass::Shadow;  // shadows are blended in any case
-        if (fades) glEnable(GL_BLEND);
+        if (fades) {
+            glEnable(GL_BLEND);
+            glDepthMask(GL_FALSE);  // it hides nothing: neither names nor effects
+        }
         DrawBody(body, count);
-        if (fades) glDisable(GL_BLEND);
+        if (fades) {
+            glDisable(GL_BLEND);
+            glDepthMask(GL_TRUE);
+        }
     }
     glFrontFace(GL_CCW);
 }
@@ -169,7 +181,7 @@ void ModelDrawing::DrawShadows() const {
     glEnable(GL_BLEND);
     glDepthMask(GL_FALSE);
     glDisable(GL_CULL_FACE);
-    DrawPass(Pass::Shadow);
+    DrawPass(Pass::Shadow, figures);
     glDisable(GL_STENCIL_TEST);
     glDisable(GL_BLEND);
     glDepthMask(GL_TRUE);
@@ -180,9 +192,9 @@ void ModelDrawing::DrawFigures(const SceneLight& light) {
     if (figures.empty()) return;
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     if (light.shadowStrength > 0) DrawShadows();
-    DrawPass(Pass::Body);
-    DrawPass(Pass::Outline);
-    DrawPass(Pass::Border);
+    const auto fading = std::ranges::find(figures, true, &Body::isFading);
+    for (const std::span<const Body> bodies : {std::span(figures.begin(), fading), std::span(fading, figures.end())})
+        for (Pass pass : {Pass::Body, Pass::Outline, Pass::Border}) DrawPass(pass, bodies);
 }
 
 void ModelDrawing::AddHalos(std::vector<EffectSprite>& sprites, double time) const {

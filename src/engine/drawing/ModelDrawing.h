@@ -4,6 +4,7 @@
 #include "engine/drawing/ModelRenderer.h"
 #include "engine/drawing/Particles.h"
 
+#include <span>
 #include <unordered_map>
 #include <vector>
 
@@ -37,13 +38,14 @@ private:
         size_t number;  // of its block
         bool isMirrored;
         bool isFading;
+        float nearness;  // to the viewer, of what fades
         bool hasBorder;
     };
     enum class Pass { Shadow, Body, Outline, Border };  // that draws all figures once
 
     const Mesh& MeshOf(const Model& model);
     void DrawBody(const Body& body, size_t indexCount) const;
-    void DrawPass(Pass pass) const;
+    void DrawPass(Pass pass, std::span<const Body> bodies) const;
     void DrawShadows() const;
 
     gl::Program sceneryProgram, clearedProgram;

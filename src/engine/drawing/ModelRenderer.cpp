@@ -14,7 +14,7 @@ VORLAN_ASSET(Material, Asset, (floats, colours))
 VORLAN_ASSET(Palette, Asset, (colours))
 VORLAN_COMPONENT(
     ModelRenderer, Component, (model, castsShadow, hasOutline, isScenery, turnsToViewer, flash, covers, floor), ())
-VORLAN_COMPONENT(DrawingPlane, Component, (), ())
+VORLAN_COMPONENT(DrawingPlane, Component, (nearness), ())
 VORLAN_COMPONENT(JointFollower, Component, (joint), ())
 
 std::vector<std::shared_ptr<Material>>& ModelRenderer::Materials() {

@@ -12,7 +12,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(HitboxObjectSizer, Component, (), ())
-VORLAN_COMPONENT(AttackObjectSizer, Component, (attackDebugTransform), ())
+VORLAN_COMPONENT(AttackObjectSizer, Component, (attackDebugTransform, material), ())
 
 static glm::vec3 BoxOf(const sim::Entity& entity) {
     constexpr float Depth = 0.05f;
@@ -61,6 +61,7 @@ void AttackObjectSizer::OnStart() {
     const sim::Attack* attack = entityTemplateRoot->Attack();
     debugEnabled = attack && !attack->Fields.Source.IsNone() && DebugConfiguration::DebugAttackBoxes.Get();
     SetShown(attackDebugTransform, debugEnabled);
+    if (debugEnabled && material) Wear(*attackDebugTransform->GetComponent<ModelRenderer>(), *material);
     UpdateSize();
 }
 

@@ -19,6 +19,7 @@ private:
 class AttackObjectSizer : public Component {
 public:
     Ref<SceneObject> attackDebugTransform;  // the box
+    Ref<Material> material;
 
 private:
     void OnCreate() override;

@@ -11,7 +11,8 @@ TEST_F(MatchSceneTest, DevelopersSeeTheBoxesOfBodiesAndBlows) {
     auto boxOf = [](const SceneObject& view) { return view.Find("DebugBox"); };
     auto fits = [](const SceneObject& box, const sim::Entity& entity) {
         const glm::vec2 size = 2.0f * ToView(entity.DynamicBody.Shape.BoxExtents);
-        return glm::distance(glm::vec2(box.transform.LocalScale()), size) < 0.001f;
+        const bool isInPlace = box.transform.Position() == box.Parent()->transform.Position();
+        return isInPlace && glm::distance(glm::vec2(box.transform.LocalScale()), size) < 0.001f;
     };
     const auto& updater = *FindFirst<EntityTemplateViewUpdaterVorlan>();
     const sim::Character& player = *GameManager::GetLocalPlayer();

@@ -1,5 +1,6 @@
 #include "match/view/Stance.h"
 
+#include "app/DebugConfiguration.h"
 #include "engine/drawing/ModelRenderer.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
@@ -69,6 +70,7 @@ void Stance::OnLateFrame() {
     const bool isStanding = character->CollisionInfo.below && speed < SlowestRun;
     float goal = StepAside(*character, *GameManager::CurrentFrame());
     if (isStanding) goal += WayToGround(*character, ToView(character->Transform2D.Position) + glm::vec2(goal, 0), *map);
+    if (DebugConfiguration::DebugAttackBoxes.Get()) goal = 0;  // he stands in his box
     glm::vec3 place = Object().transform.LocalPosition();
     place.x = MoveTowards(place.x, goal, Speed * Time().delta);
     Object().transform.SetLocalPosition(place);
