@@ -54,7 +54,8 @@ void EventSelector::Select(Selectable& next) const {
     else next.Select();
 }
 
-void EventSelector::BeginAnew() const {
+void EventSelector::BeginAnew() {
+    lastSelected = nullptr;
     Selectable* next = ToBeginWith();
     if (CanSelect() && MayBeSelected(next)) Select(*next);
 }

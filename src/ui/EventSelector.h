@@ -31,7 +31,7 @@ public:
 
     static bool CanSelect();
     void BeginWith(Selectable& control);  // now, and whenever the screen opens again
-    void BeginAnew() const;
+    void BeginAnew();
     void BeginWhereLeft() { comesBack = true; }  // this time, before it is enabled
     Selectable* Answer() const override;
 

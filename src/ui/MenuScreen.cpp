@@ -37,7 +37,7 @@ void MenuScreen::OnCancel() {
     if (isForSettings) return;  // that button closes what lies over a screen, but leaves none
     if (Button* button = WayBack()) return button->Click();
     // Nothing lies behind it: back to its main step.
-    if (const auto* selector = Object().GetComponent<EventSelector>()) selector->BeginAnew();
+    if (auto* selector = Object().GetComponent<EventSelector>()) selector->BeginAnew();
 }
 
 const Selectable* MenuScreen::CancelControl() const { return WayBack(); }

@@ -34,8 +34,8 @@ void MainMenuManager::OnStart() {
         news.push_back(tutorial->OnExecuteNewTutorial.Add([this](const Tutorial&) { UpdateUIElements(); }));
         news.push_back(tutorial->OnTutorialCompleted.Add([this] {
             auto* selector = Object().GetComponent<EventSelector>();
-            BeginLike(lastWay);
-            selector->BeginWith(*selector->firstSelected);  // and no longer with what the tutorial led to
+            selector->BeginWith(*selector->untilThen);  // and no longer with what the tutorial led to
+            selector->firstSelected = reconnectButton->GetComponent<VorlanButton>();
             UpdateUIElements();
         }));
     }
@@ -104,10 +104,10 @@ Routine MainMenuManager::CRGoOn(AfterMatch goal) {
     CharacterInventory::Instance()->ShowTalents();
 }
 
-// Whoever comes out of a match mostly wants another one of its kind.
+// Whoever comes out of a match mostly wants another one of its kind, unless his last one still goes on.
 void MainMenuManager::BeginLike(const char* button) {
     lastWay = button;
-    Object().GetComponent<EventSelector>()->firstSelected = Object().Find(button)->GetComponent<VorlanButton>();
+    Object().GetComponent<EventSelector>()->untilThen = Object().Find(button)->GetComponent<VorlanButton>();
 }
 
 void MainMenuManager::OnVersusClick() {
