@@ -17,7 +17,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(ToastController, Component,
     (header, message, button, edge, guard, texts, answer, answerKey, answerIcon, talkIcon, answerWord, talkWord,
-        refuseButton, flatHeight, seconds, secondsToAnswer),
+        refuseButton, refuseKey, flatHeight, seconds, secondsToAnswer),
     (DestroyToast))
 VORLAN_COMPONENT(ToastPlace, Component, (), ())
 VORLAN_COMPONENT(
@@ -29,12 +29,19 @@ void ToastController::MakeWayFor(Rectangle& control) {
     texts->anchoredPosition.x -= control.sizeDelta.x / 2;
 }
 
+// Usually there is room for two lines.
+void ToastController::MakeRoomBelowHeader() {
+    if (content.header.empty() || message->Wanted(0).preferred <= texts->Size().x) return;
+    message->wraps = false;
+    Object().GetRectangle()->sizeDelta.y += message->Wanted(1).preferred;
+    message->wraps = true;
+}
+
 void ToastController::Fill(Toast toast) {
     content = std::move(toast);
     message->text = content.text;
     header->text = content.header;
     header->Object().SetActive(!content.header.empty());
-    message->wraps = content.header.empty();  // there is room for two lines
     button->interactable = Asks();
     SetShown(edge, Asks());
     SetShown(guard, Asks());
@@ -50,9 +57,11 @@ void ToastController::Fill(Toast toast) {
     };
     if (Asks()) clicked = button->onClick.Add([=, action = content.onClick] { end(action); });
     if (Asks() && answer) MakeWayFor(*answer);
-    if (!content.onRefuse || !refuseButton) return;
-    refused = refuseButton->onClick.Add([=, action = content.onRefuse] { end(action); });
-    MakeWayFor(*refuseButton->Object().GetRectangle());
+    if (content.onRefuse && refuseButton) {
+        refused = refuseButton->onClick.Add([=, action = content.onRefuse] { end(action); });
+        MakeWayFor(*refuseButton->Object().GetRectangle());
+    }
+    MakeRoomBelowHeader();
 }
 
 bool ToastController::IsOver() const {
@@ -87,16 +96,26 @@ void ToastController::Leave() {
     });
 }
 
-void ToastController::ShowKey(const std::string& action) {
-    const bool hasKey = !action.empty();
+static void ShowCap(const Ref<Label>& key, const std::string& action) {
+    if (!key) return;
+    key->Object().Parent()->SetActive(!action.empty());
+    key->text = action.empty() ? "" : ControlName(InputMap::Current().Bound(action, ControlKind::Button));
+}
+
+void ToastController::ShowKeys(const std::string& toAnswer, const std::string& toRefuse) {
+    const bool hasKey = !toAnswer.empty();
     SetShown(answerIcon, !hasKey && content.onRefuse);
     SetShown(talkIcon, !hasKey && !content.onRefuse);
     SetShown(answerWord, hasKey && content.onRefuse);
     SetShown(talkWord, hasKey && !content.onRefuse);
-    SetShown(refuseButton, content.onRefuse && !hasKey);  // keys don't lead there
-    if (!answerKey) return;
-    answerKey->Object().Parent()->SetActive(hasKey);
-    answerKey->text = hasKey ? ControlName(InputMap::Current().Bound(action, ControlKind::Button)) : "";
+    SetShown(refuseButton, content.onRefuse && hasKey == !toRefuse.empty());
+    ShowCap(answerKey, toAnswer);
+    ShowCap(refuseKey, toRefuse);
+}
+
+void ToastController::TakeKeys(bool areTaken) {
+    button->takesKeys = areTaken;
+    if (refuseButton) refuseButton->takesKeys = areTaken;
 }
 
 void ToastWrapper::DropOldest() {
@@ -183,14 +202,18 @@ void ToastWrapper::Align() {
     }
 }
 
-// One button answers the newest, wherever the selection is. In a fight thumbs press it by mistake; there the pause comes first.
+// One button answers the newest, wherever the selection is, and one refuses it. In a fight thumbs press them by mistake; there
+// the pause comes first.
 void ToastWrapper::HearAnswer(ToastController& newest) {
     const bool areMenusOpen = !VorlanManager::AreControlsFighting();
-    newest.button->takesKeys = areMenusOpen && !Devices::Current().IsTyping();
+    newest.TakeKeys(areMenusOpen && !Devices::Current().IsTyping());
     if (!VorlanManager::ControllerConnected()) return;
-    newest.ShowKey(areMenusOpen ? "Answer" : "Pause");
+    if (!areMenusOpen) return newest.ShowKeys("Pause", "");
+    newest.ShowKeys("Answer", "Refuse");
     InputMap& inputs = InputMap::Current();
-    if (areMenusOpen && inputs.Player(inputs.PlayerCount() - 1).WentDown("Answer")) newest.button->Click();
+    const InputPlayer& everybody = inputs.Player(inputs.PlayerCount() - 1);
+    if (everybody.WentDown("Answer")) newest.button->Click();
+    else if (everybody.WentDown("Refuse") && newest.MayBeRefused()) newest.refuseButton->Click();
 }
 
 void ToastWrapper::OnFrame() {
@@ -201,8 +224,8 @@ void ToastWrapper::OnFrame() {
     Align();
     ToastController* newest = nullptr;
     for (const auto& toast : toasts) {
-        toast->ShowKey("");
-        toast->button->takesKeys = false;
+        toast->ShowKeys("", "");
+        toast->TakeKeys(false);
         if (toast->button->interactable && !toast->isCovered) newest = toast.Get();
     }
     if (newest) HearAnswer(*newest);

@@ -19,20 +19,25 @@ public:
     Ref<SceneObject> answerIcon, talkIcon;  // a tick, or where there is nothing to refuse, what a press leads to
     Ref<SceneObject> answerWord, talkWord;  // the same beside a controller's button
     Ref<VorlanButton> refuseButton;
+    Ref<Label> refuseKey;
     float flatHeight = 0;       // of one line that asks for nothing
     float seconds = 3;          // until it leaves
     float secondsToAnswer = 6;  // the same for one that asks to be pressed
     bool isCovered = false;     // by a newer one
 
     void Fill(Toast toast);
-    void ShowKey(const std::string& action);  // the controller's button that does it, if there is one
+    void ShowKeys(
+        const std::string& toAnswer, const std::string& toRefuse);  // a controller's buttons, if there are any
+    void TakeKeys(bool areTaken);
     bool Asks() const { return bool(content.onClick); }
+    bool MayBeRefused() const { return refuseButton && refuseButton->IsInteractable(); }
     void DestroyToast() { Destroy(&Object()); }
 
 private:
     void OnStart() override;
 
     void MakeWayFor(Rectangle& button);
+    void MakeRoomBelowHeader();
     bool IsOver() const;
     void Leave();
 

@@ -213,8 +213,10 @@ std::map<std::string, std::set<std::string>> ShortcutsInReach() {
         add("PreviousTab", panel->Beside(-1));
         add("NextTab", panel->Beside(1));
     }
-    for (const ToastController* message : Engine::Current().Running<ToastController>())
+    for (const ToastController* message : Engine::Current().Running<ToastController>()) {
         if (message->Asks()) add("Answer", message->button.Get());
+        if (message->MayBeRefused()) add("Refuse", message->refuseButton.Get());
+    }
     return all;
 }
 
