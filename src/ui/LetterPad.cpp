@@ -41,7 +41,7 @@ void LetterPad::Open(InputField& typed) {
     ShowLetters(typed.beginsWithCapital);  // what stands there already is selected, so the next letter is the first
     ground->SetActive(true);
     RebuildLayout(panel->Object());
-    PlaceBeside(*typed.Object().GetRectangle());
+    PlaceBeside(typed);
     const size_t inRow = keys.size() / shownRows.size();
     keys[shownRows.size() / 2 * inRow + inRow / 2].button->Select();  // from the middle no way is long
 }
@@ -63,15 +63,18 @@ void LetterPad::AddRow(const std::string& letters, const VorlanButton& key) {
     }
 }
 
-// Below the field where there is room for it, else above.
-void LetterPad::PlaceBeside(const Rectangle& typed) const {
+// Below the field where there is room for it, else above, and on the left of what the player answers.
+void LetterPad::PlaceBeside(const InputField& typed) const {
     const Canvas& canvas = *Canvas::Of(Object());
-    const auto screen = canvas.Object().GetRectangle()->WorldCorners(), of = typed.WorldCorners();
-    const glm::vec2 half = panel->Size() * canvas.Scale() / 2.0f;
+    const auto screen = canvas.Object().GetRectangle()->WorldCorners();
+    const auto of = typed.Object().GetRectangle()->WorldCorners();
     const float gap = 14 * canvas.Scale();
+    const float end = (typed.toRead ? typed.toRead->WorldCorners()[0].x : screen[3].x) - gap;
+    const glm::vec2 half = panel->Size() * canvas.Scale() / 2.0f;
     const bool fitsBelow = of[0].y - 2 * (half.y + gap) > screen[0].y;
-    const float x = std::clamp((of[0].x + of[3].x) / 2, screen[0].x + half.x + gap, screen[3].x - half.x - gap);
-    const float y = fitsBelow ? of[0].y - gap - half.y : std::min(of[1].y + gap, screen[1].y - 2 * half.y) + half.y;
+    const float x = std::min(std::max((of[0].x + of[3].x) / 2, screen[0].x + half.x + gap), end - half.x);
+    float y = fitsBelow ? of[0].y - gap - half.y : std::min(of[1].y + gap, screen[1].y - 2 * half.y) + half.y;
+    if (typed.toRead) y = of[0].y + half.y;
     panel->Object().transform.SetPosition({x, y, 0});
 }
 

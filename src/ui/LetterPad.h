@@ -33,7 +33,7 @@ private:
     void Open(InputField& typed);
     void Close();
     void AddRow(const std::string& keys, const VorlanButton& key);
-    void PlaceBeside(const Rectangle& typed) const;
+    void PlaceBeside(const InputField& typed) const;
     void ShowLetters(bool inCapitals);
 
     struct Key {

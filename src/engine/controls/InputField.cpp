@@ -13,7 +13,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(InputField, Selectable,
-    (text, characterLimit, isPassword, isNumber, beginsWithCapital, label, placeholder, focus, caret, selection,
+    (text, characterLimit, isPassword, isNumber, beginsWithCapital, label, placeholder, focus, caret, selection, toRead,
         formButton, onValueChanged, onEndEdit, onSubmit),
     (Activate, Deactivate))
 

@@ -23,6 +23,7 @@ public:
     Ref<SceneObject> focus;          // shown while somebody types
     Ref<Rectangle> caret;            // a child of the label, as is the next
     Ref<Rectangle> selection;
+    Ref<Rectangle> toRead;       // what the player answers here: letters on the screen leave it free
     Ref<Selectable> formButton;  // sends what is typed here, and is a step of its own for whoever picks his letters
     SceneEvent<std::string> onValueChanged;
     SceneEvent<std::string> onEndEdit;  // however it ends
