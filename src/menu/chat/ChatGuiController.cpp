@@ -151,8 +151,13 @@ std::string ChatGuiController::OrderFriendsList() {
     return rows.empty() ? "" : rows.front()->recordId;
 }
 
-// In a room with friends that is the room.
-void ChatGuiController::OnShow() { OnShowPopup(PhotonChatManager::RoomChatChannelName(), false); }
+// The dot on the way there means what is unread. Else whoever is in a room with friends talks to the room.
+void ChatGuiController::OnShow() {
+    const std::string room = PhotonChatManager::RoomChatChannelName();
+    const std::string unread = PhotonChatManager::Instance()->UnreadChannel();
+    const std::string& channel = unread.empty() ? room : unread;
+    OnShowPopup(channel, channel != room);
+}
 
 void ChatGuiController::OnShowPopup(const std::string& channel, bool isPrivateChannel) {
     const bool isFriendId = isPrivateChannel && channel.find(':') == channel.npos;

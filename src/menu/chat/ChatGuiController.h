@@ -28,7 +28,7 @@ public:
     Ref<InputField> inputFieldChat;
     Ref<VorlanButton> sendButton;
 
-    void OnShow();                                                 // where the player has talked last
+    void OnShow();  // where something is unread, else where the player has talked last
     void OnShowPopup(const std::string& channel, bool isPrivate);  // a channel, or a friend's id
     void OnRoomSelected();
     void OnClickSend();

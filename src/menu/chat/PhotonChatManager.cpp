@@ -275,6 +275,17 @@ bool PhotonChatManager::IsUnread(const std::string& channel) const {
     return talk && talk->IsUnread;
 }
 
+std::string PhotonChatManager::UnreadChannel() const {
+    std::set<std::string> channels = {RoomChatChannelName()};
+    for (const std::string& id : friends) channels.insert(GetPrivateChannelName(id));
+    const ChatChannelHistory* newest = nullptr;
+    for (const ChatChannelHistory& talk : history.History) {
+        if (!talk.IsUnread || !channels.contains(talk.ChannelName)) continue;
+        if (!newest || talk.LastMessageDate.value > newest->LastMessageDate.value) newest = &talk;
+    }
+    return newest ? newest->ChannelName : "";
+}
+
 bool PhotonChatManager::HasUnread(const std::string& friendId) const {
     return IsUnread(GetPrivateChannelName(friendId));
 }
@@ -332,10 +343,7 @@ void PhotonChatManager::HandleWhisper(
         return HandleEndOfInvitation(sender, message.DetailedCode);
     }
     const bool isShown = Remember(channel, {message});
-    if (isShown || isOwn) return;
-    MarkUnread(channel, true);
-    if (!ShowMessageToast()) return;
-    ShowToast(message, [channel] { ShowChatPopup(channel, true); });
+    if (!isShown && !isOwn) Announce(message, channel, true);
 }
 
 void PhotonChatManager::OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> arguments) {
@@ -348,19 +356,22 @@ void PhotonChatManager::HearRoom(const std::string& sender, const std::string& t
     if (channel.empty() || !message) return;
     message->Username = NameOf(sender);
     const bool isShown = Remember(channel, {*message});
-    if (isShown || sender == PlayerId()) return;
-    MarkUnread(channel, true);
-    if (!ShowMessageToast()) return;
-    ShowToast(*message, [channel] { ShowChatPopup(channel, false); });
+    if (!isShown && sender != PlayerId()) Announce(*message, channel, false);
 }
 
 void PhotonChatManager::ShowChatPopup(const std::string& channel, bool isPrivate) {
     if (auto* window = MenuManager::Get<ChatGuiController>()) window->OnShowPopup(channel, isPrivate);
 }
 
-void PhotonChatManager::ShowToast(const PhotonChatMessage& message, std::function<void()> onClick) const {
+void PhotonChatManager::Announce(const PhotonChatMessage& message, const std::string& channel, bool isPrivate) {
+    MarkUnread(channel, true);
+    if (!ShowMessageToast()) return;
     VorlanManager::Instance()->ShowToast(
-        {LocalizationManager::ReplaceTags(message.msg), message.Username, std::move(onClick)}, ToastLocation::Top);
+        {.text = LocalizationManager::ReplaceTags(message.msg),
+            .header = message.Username,
+            .onClick = [=] { ShowChatPopup(channel, isPrivate); },
+            .isTrue = [self = Ref(*this), channel] { return self && self->IsUnread(channel); }},
+        ToastLocation::Top);
 }
 
 bool PhotonChatManager::ShowMessageToast() const {

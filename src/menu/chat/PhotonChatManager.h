@@ -38,6 +38,7 @@ public:
     const vorlan::ChatHistory& History() const { return history; }
     void ClearHistory(const std::string& channel);
     bool HasUnread(const std::string& friendId) const;
+    std::string UnreadChannel() const;  // where the last unread line was said; empty when all is read
     void MarkAsRead(const std::string& channel) { MarkUnread(channel, false); }
     Listeners<> OnUnreadChange;
 
@@ -82,7 +83,7 @@ private:
     bool IsUnread(const std::string& channel) const;
     void MarkUnread(const std::string& channel, bool isUnread);
     void HandleWhisper(const std::string& sender, PhotonChatMessage message, const std::string& channel);
-    void ShowToast(const PhotonChatMessage& message, std::function<void()> onClick) const;
+    void Announce(const PhotonChatMessage& message, const std::string& channel, bool isPrivate);
     bool ShowMessageToast() const;
 
     static bool IsBusy();  // with what he shouldn't be asked to leave
