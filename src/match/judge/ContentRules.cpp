@@ -11,6 +11,7 @@
 #include <boost/algorithm/string/predicate.hpp>
 
 #include <algorithm>
+#include <cctype>
 #include <limits>
 
 namespace vorlan {
@@ -152,6 +153,21 @@ static int DrawLevel(const RankedConfigBotLevelConfig& rule, int playersLevel, s
     return Draw(lowest, std::min(playersLevel + rule.HigherLevelDifference, HighestLevel), random);
 }
 
+// Nobody meets the same stranger again soon, with another fighter and other trophies.
+std::string ContentRules::DrawNewName() {
+    const size_t mostRemembered = Known().FirstNames.size() * Known().LastNames.size() / 2;
+    for (;;) {
+        const bool hasNumber = Draw(0, 2, random) == 0;
+        const std::string name = Known().DrawName(hasNumber, Draw(0, 2, random) == 0, random);
+        std::string words = name;
+        std::erase_if(words, [](unsigned char letter) { return !std::isalpha(letter); });
+        if (std::ranges::count(lastNames, words) > 0) continue;
+        lastNames.push_back(words);
+        if (lastNames.size() > mostRemembered) lastNames.pop_front();
+        return name;
+    }
+}
+
 sim::PlayerConfig ContentRules::MakeBot(
     int place, const RankedConfigBotConfig& bracket, const sim::PlayerConfig& player) {
     const sim::FighterGrowth& fighter = *DrawFrom(sim::SimAssetDB::FindAll<sim::FighterGrowth>(), random);
@@ -162,8 +178,7 @@ sim::PlayerConfig ContentRules::MakeBot(
     bot.SetCharacterData(fighter.Character);
     bot.IndexInRoom = bot.TeamId = place;
     bot.TotalValueToDate = uint32_t(Draw(0, 5000, random));
-    const bool hasNumber = Draw(0, 2, random) == 0;
-    bot.UserName = Known().DrawName(hasNumber, Draw(0, 2, random) == 0, random);
+    bot.UserName = DrawNewName();
     bot.EloRating = DrawRating(bracket, player.EloRating, random);
     bot.CharacterEloRating = DrawRating(bracket, player.CharacterEloRating, random);
     bot.BotConfig.Difficulty = difficulty;

@@ -5,6 +5,7 @@
 #include "sim/frame/FighterGrowth.h"
 #include "sim/rules/Matchmaking.h"
 
+#include <deque>
 #include <random>
 
 namespace vorlan {
@@ -27,9 +28,11 @@ public:
 private:
     // Bots are about as good as this player.
     sim::PlayerConfig MakeBot(int place, const RankedConfigBotConfig& bracket, const sim::PlayerConfig& player);
+    std::string DrawNewName();
 
     const std::function<const RankedConfig&()> ranked;
     std::mt19937 random;
+    std::deque<std::string> lastNames;  // of bots, without their numbers
 };
 
 }  // namespace vorlan

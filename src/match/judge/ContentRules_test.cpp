@@ -139,4 +139,20 @@ TEST_F(ContentRulesTest, StrangersGetAMatchThatCanBePlayed) {
     }
 }
 
+TEST_F(ContentRulesTest, NobodyMeetsTheSameStrangerAgainSoon) {
+    Room room;
+    room.Properties = rules.OpenRoom(false, {});
+    room.Properties["C0"] = 2;
+    const RoomMember member{.ActorNumber = 1, .Properties = {{"Character", R"({"Character": "Thor"})"}}};
+    std::set<std::string> met;
+    for (int match = 0; match < 60; ++match) {
+        const PreparedMatch prepared = rules.Prepare(room, {{member, &owner}});
+        const auto config = sim::RuntimeConfig::FromByteArray(prepared.Offer.RuntimeConfig);
+        for (const sim::PlayerConfig& bot : config->GameConfig.Bots) {
+            const std::string name = bot.UserName.substr(0, bot.UserName.find_first_of("0123456789"));
+            EXPECT_TRUE(met.insert(name).second) << name;
+        }
+    }
+}
+
 }  // namespace
