@@ -82,10 +82,12 @@ void CameraController::ShowWinner(glm::vec3 from) {
     BackOffFromWinner();
 }
 
-// From where it was at the last blow, often far away. The blast has its moment first.
+// From where it was at the last blow, often far away, or so low that the ground would hide his feet. The blast has its
+// moment first.
 void CameraController::LookAtWhoIsLeft() {
     constexpr float Blast = 0.3f, Approach = 0.6f;            // seconds
     constexpr float Height = 3.7f, Margin = 3, Above = 0.5f;  // units in view, and over him: a word stands there
+    constexpr float Lowest = 1.5f;                            // over his middle
     overFor += Time().delta;
     glm::vec3 low(1e9f), high(-1e9f);
     for (const auto& target : targets) {
@@ -98,7 +100,11 @@ void CameraController::LookAtWhoIsLeft() {
     if (low.x > high.x) return;
     const float share = Eased(Ease::InOutCubic, std::clamp((overFor - Blast) / Approach, 0.0f, 1.0f));
     Transform& transform = Object().transform;
-    const glm::vec3 way = (low + high) / 2.0f + glm::vec3(0, Above, 0) - transform.Position();
+    glm::vec3 place = transform.Position();
+    if (share == 0) heightBefore = place.y;
+    else place.y = glm::mix(heightBefore, std::max(heightBefore, low.y + Lowest), share);
+    transform.SetPosition(place);
+    const glm::vec3 way = (low + high) / 2.0f + glm::vec3(0, Above, 0) - place;
     const float inView = std::max({Height, high.y - low.y + Margin, (high.x - low.x + Margin) * 9 / 16});
     const float closeView = glm::degrees(2 * std::atan(inView / 2 / glm::length(way)));
     Camera->fieldOfView = ForTallScreen(glm::mix(wideView, std::min(closeView, wideView), share));

@@ -61,6 +61,7 @@ private:
     float wideView = 0;  // the camera's field of view on a wide screen
     float overFor = 0;   // seconds since the last blow
     glm::vec3 lookBefore{0};
+    float heightBefore = 0;
     float winnerFor = -1;  // seconds since the winner is shown; below 0 he isn't
     glm::vec3 winnersView{0};
     Subscription cameraChange;
