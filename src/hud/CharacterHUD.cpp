@@ -14,6 +14,7 @@
 #include "match/view/EffectConfigAsset.h"
 #include "match/view/Stance.h"
 #include "sim/character/CharacterData.h"
+#include "sim/rules/LifeGameType.h"
 
 #include <algorithm>
 #include <cmath>
@@ -109,6 +110,11 @@ void CharacterHUD::UpdateHud(const sim::Character& character, const std::string&
     InitialiseTargetIndicator(playerPortraitView->teamConfig.color, targetIndicatorSprite.Get());
 }
 
+static int LivesAtStart(const sim::Frame& frame) {
+    const auto* rules = dynamic_cast<const sim::LifeGameType*>(frame.Global().GameState.GameType());
+    return rules ? rules->Lifes : 0;
+}
+
 void CharacterHUD::UpdatePortrait(const sim::Character& character, const std::string& username, bool isGameOver) {
     HudController* hud = HudController::Instance();
     if (!hud) return;
@@ -131,7 +137,7 @@ void CharacterHUD::UpdatePortrait(const sim::Character& character, const std::st
     const bool isEndless = GameManager::CurrentRuntimeConfig().GameConfig.InfiniteMode;
     const int most = isEndless ? 0 : hud->maxLifesToShow;
     if (GameManager::CurrentGameType() == sim::GameTypes::Time) card.SetKnockouts(std::clamp(info.TotalKills, 0, most));
-    else card.SetLives(std::clamp(info.Lifes, 0, most));
+    else card.SetLives(std::clamp(info.Lifes, 0, most), std::min(LivesAtStart(frame), most));
     card.SetAway(info.IsDead || isGameOver);
     const sim::CharacterSpecialAbilityInfo& ability = character.CharacterInfo.SpecialAbilityInfo;
     card.SpecialAbilityEnabled(ability.Enabled);

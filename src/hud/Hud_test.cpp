@@ -53,9 +53,9 @@ TEST_F(HudTest, HandsOutEmptyCardsAndShowsWhatTheyAreTold) {
             count += icon->colour == card->teamConfig.inGameStocksColor;
         return count;
     };
-    card->SetLives(3);
+    card->SetLives(3, 3);
     EXPECT_EQ(lifes(), 3);
-    card->SetLives(1);
+    card->SetLives(1, 3);
     EXPECT_EQ(lifes(), 1);
     hud.DeliverPortrait(1, 0);  // the next match
     EXPECT_EQ(lifes(), 0);

@@ -144,6 +144,22 @@ TEST_F(MatchSceneTest, WhoeverComesBackInCloseCombatIsCalledYou) {
     EXPECT_EQ(name.text, "YOU");
 }
 
+TEST_F(MatchSceneTest, WhoeverComesBackSeesLostLivesToo) {
+    CharacterHUD& hud = *FindFirst<PlayerEventHandler>()->Object().GetComponent<CharacterHUD>();
+    PortraitView& card = *hud.playerPortraitView;
+    sim::Character fighter = *FindFirst<PlayerEventHandler>()->Character();
+    const int atStart = fighter.CharacterInfo.GeneralInfo.Lifes;
+    ASSERT_GT(atStart, 1);
+    card.EmptyLives();
+    engine.Step(0);
+    fighter.CharacterInfo.GeneralInfo.Lifes = 1;
+    hud.UpdateHud(fighter, "Ben", false);
+    const auto lives = card.lifesWrapper->GetComponentsInChildren<Graphic>();
+    EXPECT_EQ(int(lives.size()), atStart);
+    const auto isLit = [&](const Graphic* life) { return life->colour == card.teamConfig.inGameStocksColor; };
+    EXPECT_EQ(std::ranges::count_if(lives, isLit), 1);
+}
+
 TEST_F(MatchSceneTest, KeysAreNeverNamedAcrossAFighter) {
     const SceneObject& keys = *HudController::Instance()->Object().Find("Main/Keys");
     const float& alpha = keys.GetComponent<CanvasGroup>()->alpha;

@@ -54,12 +54,12 @@ void PortraitView::AddToRow(const Graphic& image) {
     lifeIcons.emplace_back(icon);
 }
 
-void PortraitView::SetLives(int lives) { ShowRow(lives, lifeImage); }
-void PortraitView::SetKnockouts(int count) { ShowRow(count, knockoutImage); }
+void PortraitView::SetLives(int lives, int atStart) { ShowRow(lives, std::max(lives, atStart), lifeImage); }
+void PortraitView::SetKnockouts(int count) { ShowRow(count, count, knockoutImage); }
 
-void PortraitView::ShowRow(int count, const Ref<Graphic>& image) {
+void PortraitView::ShowRow(int count, int places, const Ref<Graphic>& image) {
     if (!lifesWrapper || !image) return;
-    while (int(lifeIcons.size()) < count) AddToRow(*image);
+    while (int(lifeIcons.size()) < places) AddToRow(*image);
     for (int i = 0; i < int(lifeIcons.size()); ++i) {
         Graphic& icon = *lifeIcons[size_t(i)];
         icon.colour = i < count ? teamConfig.inGameStocksColor : lostLifeColor;

@@ -45,7 +45,7 @@ public:
     TeamConfiguration teamConfig;
     bool Delivered = false;  // handed out in this match
 
-    void SetLives(int lives);
+    void SetLives(int lives, int atStart);  // those that are lost stay, dark
     void SetKnockouts(int count);
     void EmptyLives();
     void SetDamage(float value);
@@ -64,7 +64,7 @@ private:
     void OnCreate() override;
     void OnFrame() override;
 
-    void ShowRow(int count, const Ref<Graphic>& image);
+    void ShowRow(int count, int places, const Ref<Graphic>& image);
     void AddToRow(const Graphic& image);
     void MakeWayForPowers();
 
