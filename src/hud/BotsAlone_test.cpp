@@ -34,5 +34,19 @@ TEST_F(BotsAlone, AreWatchedUntilThePlayerWantsToKnowHowItEnds) {
     EXPECT_LT(secondsUntil(30, areResultsShown), 6);
 }
 
+class LastFall : public MatchSceneTest {
+protected:
+    LastFall() : MatchSceneTest({.Players = {"Spartacus"}, .Bots = {"Thor:easy"}}, 60) {}
+};
+
+TEST_F(LastFall, IsNoKnockoutWhenNobodyHasStruck) {
+    const HudController& hud = *HudController::Instance();
+    SetKey(SDL_SCANCODE_A, true);
+    for (int i = 0; i < 60 * 60 && !hud.knockout->IsActive(); ++i) Step(1);
+    for (const sim::Character& fighter : GameManager::CurrentFrame()->GetAllCharacters())
+        ASSERT_EQ(fighter.CharacterInfo.GeneralInfo.TotalKills, 0);
+    EXPECT_EQ(hud.knockoutText->key, "match.fallen");
+}
+
 }  // namespace
 }  // namespace vorlan

@@ -29,8 +29,8 @@ VORLAN_COMPONENT(HudController, Component,
     (settingsPanel, pauseTitle, pauseWarning, mainHudCanvasGroup, matchCountDown, sessionInfo, pingWrapper, pingText,
         secondsToHoldPing, pingColorChanger, slowLine, portraits, maxLifesToShow, timer, timerText, timeToChangeText,
         timeToChangeColor, spectatorsWrapper, spectatorsAmountText, pauseButton, endGameController, out, outText,
-        leaveOthers, toResults, toResultsKey, outAmongBots, place, back, felledBy, goesOn, knockout, timeUp, left,
-        leaveText, leaving),
+        leaveOthers, toResults, toResultsKey, outAmongBots, place, back, felledBy, goesOn, knockout, knockoutText,
+        timeUp, left, leaveText, leaving),
     (OnPauseClick, OnResumeAfter, OnLeaveClick, OnGiveUpClick, OnToResultsClick))
 
 void HudController::OnCreate() {
@@ -45,6 +45,9 @@ void HudController::OnStart() {
         if (auto* portrait = GetPortrait(i)) portrait->UpdateAffectedAssets(VorlanManager::TeamConfigurationOf(i));
     if (VorlanManager::Instance() && VorlanManager::Instance()->cinematicMode) HideAll();
     SetShown(pauseButton, false);  // until the match runs; from now on its key may press it
+    someoneStruck = sim::EventCharacterKill::OnRaised.Add([this](const auto&) { isStruckOut = true; });
+    someoneLost = sim::EventCharacterDeath::OnRaised.Add(
+        [this](const auto&) { hasFallenAlone = !std::exchange(isStruckOut, false); });
     if (auto* match = GameManager::Instance()) {
         gameEnded = match->Ended.Add([this](GameEndData data) { EndGame(data); });
         rematchWanted = match->RematchWanted.Add([this](const RoomMember& player) { OnRematchPlayer(player); });
@@ -239,6 +242,7 @@ Routine HudController::CROnGameEnded(GameEndData data) {
     const sim::Frame& frame = *GameManager::CurrentFrame();
     const std::string reason = WhatDecided(frame), whoLeft = WhoHasLeft(frame);
     const bool isTimeUp = !frame.RuntimeConfig().GameConfig.InfiniteMode && GameManager::TimeLeft() <= 0;
+    Say(knockoutText, hasFallenAlone ? "match.fallen" : "match.knockout");
     SetText(left, ToUpper(whoLeft));
     SetShown(left, !whoLeft.empty());
     if (whoLeft.empty()) SetShown(isTimeUp ? timeUp : knockout, true);

@@ -59,6 +59,7 @@ public:
     Ref<Label> felledBy;           // and who struck him last
     Ref<Label> goesOn;             // counts down after a pause
     Ref<SceneObject> knockout;     // how the match ended
+    Ref<LocalizedText> knockoutText;
     Ref<SceneObject> timeUp;
     Ref<Label> left;               // by everybody else
     Ref<LocalizedText> leaveText;  // the way out of the pause menu
@@ -111,7 +112,8 @@ private:
     sim::EntityRefCharacter lastStriker = sim::EntityRefCharacter::None();  // of the player, before he was lost
     RoutineHandle ending;
     RoutineHandle resuming;
-    Subscription gameEnded;
+    bool isStruckOut = false, hasFallenAlone = false;  // whoever was lost last
+    Subscription gameEnded, someoneStruck, someoneLost;
     Subscription rematchWanted, playerLeft;
 };
 
