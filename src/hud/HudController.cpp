@@ -323,9 +323,8 @@ static bool MayComeBack() {
 }
 
 static std::string WayBack() {
-    const bool isDuel = PhotonExtensionMethods::GetPlayablePlayerCount() == 2 &&
-                        GameManager::CurrentRuntimeConfig().GameConfig.Bots.empty();
-    return Format(LocalizationManager::GetLocalizedValue(isDuel ? "match.leave.duel" : "match.leave.among_others"),
+    const char* text = GameManager::IsDuelOfPlayers() ? "match.leave.duel" : "match.leave.among_others";
+    return Format(LocalizationManager::GetLocalizedValue(text),
         {sim::SecondsToReturn, LocalizationManager::GetLocalizedValue("menu.home.reconnect")});
 }
 
@@ -348,9 +347,10 @@ static bool HasCompany() {
     return match && (match->MainGameStarted() || isRematch || PhotonExtensionMethods::GetPlayablePlayerCount() > 1);
 }
 
-// Who leaves others may lose the match, which shouldn't happen by a slip of the thumb. Whoever only watches loses nothing.
+// Who leaves others may lose the match, which shouldn't happen by a slip of the thumb. Whoever only watches, or is out by now,
+// loses nothing.
 void HudController::OnLeaveClick() {
-    if (!leaving.popup || !HasCompany() || !GameManager::GetLocalPlayer()) return OnGiveUpClick();
+    if (!leaving.popup || !HasCompany() || GameManager::AllLocalCharactersDead()) return OnGiveUpClick();
     const bool mayComeBack = MayComeBack();
     Say(leaving.title, mayComeBack ? "match.leave.title" : "match.give_up.title");
     Say(leaving.answer, mayComeBack ? "match.leave.answer" : "match.give_up.answer");

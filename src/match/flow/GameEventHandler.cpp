@@ -29,6 +29,8 @@ static constexpr const char* LateRewardKey = "RankedRewardOf";  // whose last ra
 // Earlier than those who show how it ended.
 void GameEventHandler::OnCreate() {
     gameStarted = sim::EventGameStarted::OnRaised.Add([this](const sim::EventGameStarted&) { OnGameStarted(); });
+    fighterLost =
+        sim::EventCharacterGameOver::OnRaised.Add([](const sim::EventCharacterGameOver&) { OnFighterLost(); });
     gameEnded = sim::EventGameEnded::OnRaised.Add([this](const sim::EventGameEnded& event) { OnGameEnded(event); });
 }
 
@@ -65,6 +67,12 @@ Routine GameEventHandler::CRSendPreMatchEvent() {
     const sim::GameData* data = GameManager::CurrentRuntimeConfig().GameData.Instance();
     co_await Seconds(data ? data->GeneralGameData.CountdownTime.ToFloat() : 0);
     if (auto* manager = GameManager::Instance()) manager->SendPreMatchEvent();
+}
+
+// Whoever is out has nothing to come back to, and may watch like everybody else.
+void GameEventHandler::OnFighterLost() {
+    FrameSetup* memory = FrameSetup::Instance();
+    if (memory && GameManager::GetLocalPlayer() && GameManager::AllLocalCharactersDead()) memory->ResetFrameData();
 }
 
 // Who came too late for a fighter of his own has watched, whatever his table says.

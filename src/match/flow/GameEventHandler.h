@@ -19,6 +19,7 @@ private:
     void BeginGame();
     Routine CRTellEnd();
     void OnGameStarted();
+    static void OnFighterLost();
     void OnGameEnded(const sim::EventGameEnded& event);
     Routine CRSendPreMatchEvent();
 
@@ -28,7 +29,7 @@ private:
     void DrawRandomBots();
     Routine CRCalculateScores(bool hasWon, bool isRewardDue);
 
-    Subscription gameStarted, gameEnded;
+    Subscription gameStarted, fighterLost, gameEnded;
 };
 
 }  // namespace vorlan

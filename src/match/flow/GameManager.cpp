@@ -71,6 +71,10 @@ bool GameManager::AreOthersFighting() {
     return false;
 }
 
+bool GameManager::IsDuelOfPlayers() {
+    return PhotonExtensionMethods::GetPlayablePlayerCount() == 2 && CurrentRuntimeConfig().GameConfig.Bots.empty();
+}
+
 bool GameManager::LocalPlayerHasWon(const sim::EventGameEnded& event) {
     if (!SimRunning()) return false;
     const sim::Frame& frame = *CurrentFrame();

@@ -48,6 +48,7 @@ public:
     // A bot may stand in for somebody whose line is slow: he comes back as long as he is in the room.
     static bool IsPlayerHere(const sim::Character& character);
     static bool AreOthersFighting();  // people, not just bots
+    static bool IsDuelOfPlayers();    // whoever leaves it has lost soon, see sim::SecondsToReturn
     static bool LocalPlayerHasWon(const sim::EventGameEnded& event);
 
     bool hasWon = false;           // the local player, in the match that just ended

@@ -122,6 +122,8 @@ public:
     // --- Back into the last match, in MatchManagerSnapshot.cpp ---
     bool RejoinRoomFound() const { return rejoin.RoomFound(); }
     bool MayRejoin() const { return rejoin.MayBeDue(); }
+    int SecondsToRejoin() const { return rejoin.SecondsLeft(); }  // 0 where nobody knows
+    bool MayReturnBy(const std::string& joinRoomMessage) const;   // a friend plays on in the match that he has left
     void RejoinLastMatch();
     void ForgetWayBack() { rejoin.Forget(); }  // he gives this match up for good
 

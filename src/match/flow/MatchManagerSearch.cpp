@@ -6,6 +6,7 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/SceneObject.h"
 #include "match/flow/FrameSetup.h"
+#include "match/flow/GameManager.h"
 #include "match/flow/LoadingScreenManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
@@ -72,6 +73,7 @@ void MatchManager::OnCancelSearching() {
     if (IsLeaving()) return;
     FrameSetup* memory = FrameSetup::Instance();
     const bool keepsPlace = !HasEnded() && memory && memory->FrameData().IsValid();  // in a match that goes on
+    rejoin.OnLeft(keepsPlace && GameManager::SimRunning() && GameManager::IsDuelOfPlayers());
     OnDisconnectedUpdateEloRating();
     phase = MatchPhase::Leaving;
     newRewards = {};

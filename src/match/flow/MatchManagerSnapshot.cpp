@@ -30,6 +30,11 @@ void MatchManager::RememberMatch(const std::string& guid) {
     memory->SaveFrameData();
 }
 
+bool MatchManager::MayReturnBy(const std::string& joinRoomMessage) const {
+    FrameSetup* memory = FrameSetup::Instance();
+    return memory && memory->FrameData().IsValid() && joinRoomMessage.ends_with("|" + memory->FrameData().LastRoom);
+}
+
 void MatchManager::RejoinLastMatch() {
     FrameSetup* memory = FrameSetup::Instance();
     const bool isBusy = phase != MatchPhase::None || startRoutine.IsRunning();

@@ -8,8 +8,10 @@
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/MatchmakingPhotonConnecter.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "sim/kernel/SimRelay.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace vorlan {
 
@@ -82,6 +84,14 @@ void Rejoin::HearOfPlace(const std::vector<RoomInfo>& rooms) {
 bool Rejoin::MayBeDue() const {
     FrameSetup* memory = FrameSetup::Instance();
     return isRoomFound || (!isSettled && memory && memory->FrameData().IsValid());
+}
+
+void Rejoin::OnLeft(bool isDuel) {
+    lossTime = isDuel ? Engine::Current().time.unscaledElapsed + sim::SecondsToReturn : 0;
+}
+
+int Rejoin::SecondsLeft() const {
+    return std::max(0, int(std::ceil(lossTime - Engine::Current().time.unscaledElapsed)));
 }
 
 void Rejoin::Forget() {

@@ -6,6 +6,7 @@
 #include "app/VorlanManager.h"
 #include "engine/devices/Devices.h"
 #include "engine/objects/AuthoredType.h"
+#include "match/flow/MatchManager.h"
 #include "menu/chat/FriendsController.h"
 #include "menu/chat/PhotonChatManager.h"
 #include "player/account/PlayFabManager.h"
@@ -89,8 +90,9 @@ void ChatGuiController::OfferWaysToMeet() {
         button.Object().SetActive(isPossible);
     };
     offer(*inviteButton, status.Invitable() && !isAwaited);
-    offer(*joinButton, canFollow && status.Joinable());
-    offer(*watchButton, canFollow && status.Spectatable());
+    const bool mayReturn = MatchManager::Instance()->MayReturnBy(status.message.Message);
+    offer(*joinButton, canFollow && (mayReturn || status.Joinable()));
+    offer(*watchButton, canFollow && !mayReturn && status.Spectatable());
     if (!hasChanged) return;
     for (auto* button : friendActions->GetComponentsInChildren<Selectable>())
         button->appearedAt = Time().unscaledElapsed;

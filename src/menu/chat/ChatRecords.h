@@ -9,10 +9,10 @@ namespace vorlan {
 enum class ChatPlayerStatus { Offline, Invisible, Away, DoNotDisturb, Playing, InRoom, Online };
 VORLAN_DESCRIBE_ENUM(ChatPlayerStatus, Offline, Invisible, Away, DoNotDisturb, Playing, InRoom, Online)
 
-enum class ChatFriendStatusMessageType { None, JoinRoom };
-VORLAN_DESCRIBE_ENUM(ChatFriendStatusMessageType, None, JoinRoom)
+enum class ChatFriendStatusMessageType { None, JoinRoom, MayBeInvited };
+VORLAN_DESCRIBE_ENUM(ChatFriendStatusMessageType, None, JoinRoom, MayBeInvited)
 
-// Tells friends the way to the room that somebody is in.
+// Tells friends the way to the room that somebody is in, or that he only fights bots and would leave them.
 struct ChatFriendStatusMessage {
     ChatFriendStatusMessageType Type = ChatFriendStatusMessageType::None;
     std::string Message;
@@ -30,6 +30,7 @@ struct ChatFriendStatus {
     bool Spectatable() const {
         return (playerStatus == ChatPlayerStatus::Playing || playerStatus == ChatPlayerStatus::InRoom) && ShowsWay();
     }
+    bool IsAboutToFight() const { return playerStatus == ChatPlayerStatus::InRoom && !ShowsWay(); }
     bool Invitable() const;          // from a room that others can reach, or to one that opens for it
     static bool CanInviteFriends();  // the player is in a room that others can reach
     static bool CanFollowFriends();  // there is nobody else in it whom he would leave

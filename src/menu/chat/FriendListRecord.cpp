@@ -6,6 +6,7 @@
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
+#include "match/flow/MatchManager.h"
 #include "menu/chat/PhotonChatManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
@@ -53,8 +54,10 @@ std::string FriendListRecord::WayToMeet() const {
     if (invitations.IsWaitingFor(recordId)) return "invited";
     if (status.Invitable()) return "invite";
     if (!ChatFriendStatus::CanFollowFriends()) return "profile";
+    if (MatchManager::Instance()->MayReturnBy(status.message.Message)) return "back";
     if (status.Joinable()) return "join";
-    return status.Spectatable() ? "watch" : "profile";
+    if (status.Spectatable()) return "watch";
+    return status.IsAboutToFight() ? "begins" : "profile";
 }
 
 void FriendListRecord::UpdateFriendStatus(const ChatFriendStatus& newStatus) {

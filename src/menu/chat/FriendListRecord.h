@@ -37,7 +37,7 @@ public:
     void Initialise(const accounts::FriendInfo& info, std::function<void()> onClick);
     void UpdateFriendStatus(const ChatFriendStatus& newStatus);
     std::string Action() const;     // "talk" while something of his is unread, else as to meet him
-    std::string WayToMeet() const;  // "join", "watch", "invite", "invited", "coming", "here" or "profile"
+    std::string WayToMeet() const;  // one of the texts of such actions: "join"
 
 private:
     Subscription clicked;

@@ -33,6 +33,7 @@ FriendsController* FriendsController::Instance() { return MenuManager::Get<Frien
 
 void FriendsController::OnEnable() {
     hasBegun = false;
+    listedAt.reset();
     if (myName) myName->text = ToUpper(VorlanManager::PlayerName());
     const std::string id = InFours(PlayFabManager::Instance()->Account.PlayFabId);
     SetText(myId, Format(LocalizationManager::GetLocalizedValue("menu.friends.my_id"), {id}));
@@ -58,18 +59,24 @@ void FriendsController::OnEnable() {
 void FriendsController::OnDisable() {
     news.clear();
     wanted.clear();
+    awaited.clear();
 }
 
 void FriendsController::OnFrame() {
     for (const Ref<SceneObject>& button : copyButtons) SetShown(button, !VorlanManager::LastActionWasController());
-    InviteWanted();
+    MeetWanted();
+}
+
+std::string FriendsController::WayToMeet(const std::string& friendId) const {
+    const auto row = friendListRecords.find(friendId);
+    return row != friendListRecords.end() && row->second ? row->second->WayToMeet() : "";
 }
 
 // Whoever looks for somebody to fight and tells his ID wants him to come, not only to know him.
-void FriendsController::InviteWanted() {
-    const auto row = friendListRecords.find(wanted);
-    if (row != friendListRecords.end() && row->second && row->second->WayToMeet() == "invite")
-        Invite(std::exchange(wanted, ""));
+void FriendsController::MeetWanted() {
+    if (WayToMeet(wanted) == "invite") Invite(std::exchange(wanted, ""));
+    const std::string way = WayToMeet(awaited);
+    if (way == "watch" || way == "join") Act(way, std::exchange(awaited, ""));
 }
 
 void FriendsController::LoadFriendList() {
@@ -94,13 +101,17 @@ void FriendsController::Show(const std::map<std::string, accounts::FriendInfo>& 
     SetShown(errorPanel, false);
     SetShown(nobodyYet, friends.empty());
     SetShown(me, !friends.empty());
+    listedAt = listedAt.value_or(Time().unscaledElapsed);
     ShowFriends(friends, friendListRecords, *friendlistRecord, *friendslist,
         [this](const std::string& id) { Act(friendListRecords.at(id)->Action(), id); });
     for (auto& [id, row] : friendListRecords) row->UpdateFriendStatus(PhotonChatManager::Instance()->StatusOf(id));
     OrderFriendsList();
 }
 
+// Those who are there first, as soon as that is known. From then on everybody stays where the player has seen him, and new ones
+// come below.
 void FriendsController::OrderFriendsList() {
+    constexpr double TimeToSettle = 1;
     std::vector<FriendListRecord*> rows;
     for (auto& [id, row] : friendListRecords)
         if (row) rows.push_back(row.Get());
@@ -109,7 +120,7 @@ void FriendsController::OrderFriendsList() {
         return std::pair(status == ChatPlayerStatus::Invisible ? 0 : -int(status), row->playerName->text);
     };
     std::ranges::sort(rows, {}, rank);
-    Arrange(rows, 0);
+    if (!listedAt || Time().unscaledElapsed < *listedAt + TimeToSettle) Arrange(rows, 0);
     if (!rows.empty()) BeginWith(*rows.front());
 }
 
@@ -131,9 +142,19 @@ void FriendsController::Act(const std::string& action, const std::string& friend
     if (action == "talk") PhotonChatManager::ShowChatPopup(friendId, true);
     else if (action == "invite") Invite(friendId);
     else if (action == "invited" || action == "coming" || action == "here") ShowRoom();
+    else if (action == "begins") WatchSoon(friendId);
+    else if (action == "profile") OnOpenProfile.Call(friendId);
+    else if (MatchManager::Instance()->MayReturnBy(status.message.Message)) MatchManager::Instance()->RejoinLastMatch();
     else if (action == "join") MatchManager::Instance()->StartRoutine(CRMeet(friendId));  // from a chat as well
     else if (action == "watch") Follow(status, true);
-    else OnOpenProfile.Call(friendId);
+}
+
+void FriendsController::WatchSoon(const std::string& friendId) {
+    awaited = friendId;
+    VorlanManager::Instance()->ShowToast(
+        {.text = LocalizationManager::GetLocalizedValue("menu.friends.watch_soon"),
+            .isTrue = [self = Ref(*this), friendId] { return self && self->awaited == friendId; }},
+        ToastLocation::Top);
 }
 
 // Whoever is in no room opens his own for it.

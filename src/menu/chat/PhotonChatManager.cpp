@@ -39,7 +39,9 @@ bool ChatFriendStatus::CanFollowFriends() {
 }
 
 bool ChatFriendStatus::Invitable() const {
-    return playerStatus == ChatPlayerStatus::Online && (CanInviteFriends() || !Realtime().InRoom());
+    const bool hasTime =
+        playerStatus == ChatPlayerStatus::Online || message.Type == ChatFriendStatusMessageType::MayBeInvited;
+    return hasTime && (CanInviteFriends() || !Realtime().InRoom());
 }
 
 static std::string PlayerId() {
@@ -127,14 +129,17 @@ void PhotonChatManager::OnDisconnected() {
 ChatFriendStatus PhotonChatManager::Presence() const {
     const Room* room = Realtime().CurrentRoom();
     const MatchManager* match = MatchManager::Instance();
-    const bool hasEnded = match && match->HasEnded();
-    if (!VorlanManager::onlineMode || !room || GetRoomType(room) != RoomTypes::CustomRoom || hasEnded)
-        return {.playerStatus = IsBusy() ? ChatPlayerStatus::Playing : ChatPlayerStatus::Online};
-    const GameManager* game = GameManager::Instance();
+    const bool hasEnded = match && (match->HasEnded() || match->IsLeaving());
+    if (!VorlanManager::onlineMode || !room || GetRoomType(room) != RoomTypes::CustomRoom || hasEnded) {
+        if (IsBusy()) return {.playerStatus = ChatPlayerStatus::Playing};
+        if (!match || !match->GameRunning()) return {.playerStatus = ChatPlayerStatus::Online};
+        return {
+            .playerStatus = ChatPlayerStatus::Playing, .message = {.Type = ChatFriendStatusMessageType::MayBeInvited}};
+    }
     const bool isPlaying = IsStarted(room) && match && match->GameRunning();
-    ChatFriendStatus presence{.playerStatus = game ? ChatPlayerStatus::Playing : ChatPlayerStatus::InRoom};
-    // Nobody comes in while it counts down.
-    if (isPlaying || (!game && room->Open)) {
+    ChatFriendStatus presence{.playerStatus = isPlaying ? ChatPlayerStatus::Playing : ChatPlayerStatus::InRoom};
+    // From the countdown on nobody comes in until there is something to watch.
+    if (isPlaying || (!GameManager::Instance() && room->Open)) {
         presence.message = {
             ChatFriendStatusMessageType::JoinRoom, MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom)};
     }

@@ -1,6 +1,8 @@
 #include "menu/home/MainMenuManager.h"
 
+#include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameEventHandler.h"
@@ -26,7 +28,7 @@ namespace vorlan {
 VORLAN_COMPONENT(MainMenuManager, Component,
     (debug, startingOverlay, tutorialWrapper, tutorialChest, tutorialMatch, tutorialProgressionSlider,
         tutorialProgressionSliderMultiplier, crownsWaitTime, crownsTrail, rankedXpRewardWrapper, rankedXpReward,
-        reconnectButton, inItsPlace, selectedCharacter),
+        reconnectButton, reconnectAbout, inItsPlace, selectedCharacter),
     (OnVersusClick, OnRankedClick, OnQuickClick, OnReconnectClick))
 
 void MainMenuManager::OnStart() {
@@ -61,10 +63,17 @@ void MainMenuManager::ShowSelectedCharacter() {
     selectedCharacter->Initialise(*chosen);
 }
 
+static std::string AboutMatch() {
+    const int seconds = MatchManager::Instance()->SecondsToRejoin();
+    if (seconds == 0) return LocalizationManager::GetLocalizedValue("menu.home.about.reconnect");
+    return Format(LocalizationManager::GetLocalizedValue("menu.home.about.seconds_left"), {seconds});
+}
+
 void MainMenuManager::OnFrame() {
     const bool canReconnect = MatchManager::Instance()->RejoinRoomFound();
     SetShown(reconnectButton, canReconnect);
     SetShown(inItsPlace, !canReconnect);
+    if (canReconnect) SetText(reconnectAbout, AboutMatch());
 }
 
 void MainMenuManager::UpdateUIElements() {
