@@ -127,12 +127,12 @@ static std::string WhoHasGoneOn() {
     const sim::Frame& frame = *GameManager::CurrentFrame();
     const sim::Character* other = nullptr;
     for (const sim::Character* fighter : Fighters(frame)) {
-        if (GameManager::IsLocalPlayer(fighter)) continue;
+        if (GameManager::IsLocalPlayer(fighter) || fighter->Fields.Player.IsNone()) continue;
         if (other) return LocalizationManager::GetLocalizedValue("match.end.all_gone_on");
         other = fighter;
     }
-    const std::string name = other ? NameOf(frame.GetPlayerConfig(*other)) : "";
-    return Format(LocalizationManager::GetLocalizedValue("match.end.gone_on"), {name});
+    if (!other) return LocalizationManager::GetLocalizedValue("match.end.all_gone_on");
+    return Format(LocalizationManager::GetLocalizedValue("match.end.gone_on"), {NameOf(frame.GetPlayerConfig(*other))});
 }
 
 Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {
@@ -225,6 +225,8 @@ void EndGamePopupController::OnPlayerLeftCheckRematch(const RoomMember& player) 
     auto wish = rematchTextElements.find(PhotonExtensionMethods::GetRoomIndex(player));
     if (wish != rematchTextElements.end()) wish->second->PlayerLeft();
     const bool isOver = GameManager::SimRunning() && !GameManager::HasRivals(GameManager::CurrentRuntimeConfig());
+    if (isOver && PhotonExtensionMethods::GetRematch(PhotonExtensionMethods::Realtime().LocalPlayer().Properties))
+        return OnContinueClicked();  // where the others have gone, since he wants to go on with them
     if (isOver && rematchTimer->rematchButton->Object().IsActive()) rematchTimer->Close(WhoHasGoneOn());
     ShowAwaited();
 }

@@ -78,8 +78,14 @@ void GameManager::OnPhotonPlayerPropertiesChanged(const RoomMember& player, cons
 
 bool GameManager::HasRivals(const sim::RuntimeConfig& config) { return HasRivals(config, Realtime().CurrentRoom()); }
 
+// Whoever has fought beside friends wants to go on with them, who wait in their next room, and not with the bots alone.
+static bool HasFoughtWithFriends(const Room* room) {
+    const auto rules = room ? GetRoomProperties(room->Properties) : std::nullopt;
+    return rules && rules->PlayablePlayersCount > 1 && !GetNextRoomName(room).empty();
+}
+
 bool GameManager::HasRivals(const sim::RuntimeConfig& config, const Room* room) {
-    const size_t fewest = config.GameConfig.Bots.empty() ? 2 : 1;
+    const size_t fewest = config.GameConfig.Bots.empty() || HasFoughtWithFriends(room) ? 2 : 1;
     return !VorlanManager::onlineMode || GetPlayersWhoStay(room).size() >= fewest;
 }
 
