@@ -102,8 +102,7 @@ void ChatGuiController::ShowRoomRow() {
     const std::string channel = PhotonChatManager::RoomChatChannelName();
     roomRow->Object().SetActive(!channel.empty());
     if (channel.empty()) return;
-    const Room& room = *PhotonExtensionMethods::Realtime().CurrentRoom();
-    roomName->text = PhotonExtensionMethods::TryGetProperty<std::string>(room.Properties, RoomKeys::Name).value_or("");
+    roomName->text = PhotonExtensionMethods::GetRoomName(*PhotonExtensionMethods::Realtime().CurrentRoom());
     roomRow->Object().GetComponent<Deck>()->look = channel == selectedChannelName ? "teal" : "violet";
 }
 

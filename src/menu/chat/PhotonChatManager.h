@@ -52,6 +52,7 @@ public:
     RoomInvitations Invitations;
     void InviteFriend(const std::string& target);
     void TakeInvitationBack(const std::string& target);
+    std::vector<InvitedFriend> InvitedToRoom() const;  // by anybody in it
 
     // A view that shows the line says so, and then there is no toast.
     std::function<bool(const std::string& channel)> OnMessage;
@@ -88,6 +89,7 @@ private:
 
     static bool IsBusy();  // with what he shouldn't be asked to leave
     void FollowInvitations();
+    void TellInvitations() const;
     void HandleInvitation(const std::string& sender, const PhotonChatMessage& invitation);
     void HandleEndOfInvitation(const std::string& sender, const std::string& way);
     void EndInvitation(const std::string& target, const std::string& way);

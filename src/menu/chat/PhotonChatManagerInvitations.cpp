@@ -9,6 +9,7 @@
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "ui/PopupScreen.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace vorlan {
@@ -60,22 +61,46 @@ bool PhotonChatManager::IsBusy() {
     return !MatchManager::LocalGame() || (rules && rules->GameConfig.TutorialEnabled());
 }
 
+// Everybody in the room sees for whom they wait.
+void PhotonChatManager::TellInvitations() const {
+    std::vector<ExpectedPlayer> waiting;
+    for (const InvitedFriend& invited : Invitations.Friends())
+        if (invited.state == InvitationState::Waiting) waiting.push_back({invited.friendId, invited.name});
+    const std::string text = waiting.empty() ? "" : AsJson(waiting);
+    const PropertyTable& told = Realtime().LocalPlayer().Properties;
+    if (Realtime().InRoom() && text != TryGetProperty<std::string>(told, PlayerKeys::Invited).value_or(""))
+        Realtime().SetLocalProperties({{PlayerKeys::Invited, text}});
+}
+
+std::vector<InvitedFriend> PhotonChatManager::InvitedToRoom() const {
+    std::vector<InvitedFriend> all = Invitations.Friends();
+    for (const RoomMember* other : Realtime().OtherPlayers())
+        for (const ExpectedPlayer& invited : GetInvitedPlayers(*other))
+            if (!IsInSameRoom(invited.UserId) && std::ranges::count(all, invited.UserId, &InvitedFriend::friendId) == 0)
+                all.push_back({.friendId = invited.UserId, .name = invited.Name, .isOfOthers = true});
+    return all;
+}
+
 // Whoever has come is seen in the room itself.
 void PhotonChatManager::FollowInvitations() {
     Invitations.Expect(GetExpectedPlayers(Realtime().CurrentRoom()));
     const std::vector<InvitedFriend> all = Invitations.Friends();
     const std::string way = all.empty() && missed.empty() ? "" : WayToRoom();
     if (way != invitedTo) missed.clear();
-    for (const auto& [friendId, name, state, seconds] : all)
+    for (const InvitedFriend& invited : all) {
+        const std::string& friendId = invited.friendId;
         if (IsInSameRoom(friendId)) Invitations.Remove(friendId);
-        else if (state == InvitationState::OnHisWay) continue;
+        else if (invited.state == InvitationState::OnHisWay) continue;
         else if (way != invitedTo) TakeInvitationBack(friendId);
-        else if (state == InvitationState::Waiting && StatusOf(friendId).playerStatus == ChatPlayerStatus::Offline) {
+        else if (invited.state == InvitationState::Waiting &&
+                 StatusOf(friendId).playerStatus == ChatPlayerStatus::Offline) {
             Invitations.End(friendId, InvitationState::Offline);
             missed.insert(friendId);
         }
+    }
     Invitations.Wait(Time().unscaledDelta);
     std::erase_if(invitedBy, [](const auto& received) { return IsInSameRoom(received.first); });
+    TellInvitations();
 
     if (!IsBusy()) return;
     for (const auto& [sender, invitation] : std::exchange(invitedBy, {})) EndInvitation(sender, invitation.way);

@@ -15,7 +15,8 @@ struct InvitedFriend {
     std::string friendId;
     std::string name;
     InvitationState state = InvitationState::Waiting;
-    double seconds = 0;  // that it has been so
+    double seconds = 0;       // that it has been so
+    bool isOfOthers = false;  // somebody else in the room has asked him
 
     bool MayCome() const { return state == InvitationState::OnHisWay || state == InvitationState::Waiting; }
 };

@@ -135,14 +135,15 @@ RoomOptions LobbyManager::GetCustomRoomOptions(const RoomProperties& rules) cons
     const ArenaRoomConfig arena{
         last.GetArena().name, last.IsRandom()};  // a random one is drawn now, and stays a surprise
     const PlayFabManager* backend = PlayFabManager::Instance();
+    const PropertyTable names = GamePreferences::Load().RoomNames();
     return {.Open = VorlanManager::onlineMode,
         .Visible = VorlanManager::onlineMode,
         .MaxPlayers = uint8_t(match ? match->roomMaxPlayers : maxAllowedPlayers),
         .Plugins = {SimPlugin},
-        .LobbyKeys = {RoomKeys::Platform, RoomKeys::CrossPlatform, RoomKeys::Type, RoomKeys::Name, RoomKeys::Occupants,
-            RoomKeys::Arena, RoomKeys::Settings, RoomKeys::Private, RoomKeys::ForFriends, RoomKeys::MaxPlayablePlayers,
-            RoomKeys::Start, RoomKeys::HostPlayerId},
-        .Properties = {{RoomKeys::Name, GamePreferences::Load().RoomName()},
+        .LobbyKeys = {RoomKeys::Platform, RoomKeys::CrossPlatform, RoomKeys::Type, RoomKeys::Name, RoomKeys::HostName,
+            RoomKeys::Occupants, RoomKeys::Arena, RoomKeys::Settings, RoomKeys::Private, RoomKeys::ForFriends,
+            RoomKeys::MaxPlayablePlayers, RoomKeys::Start, RoomKeys::HostPlayerId},
+        .Properties = {{RoomKeys::Name, names.at(RoomKeys::Name)}, {RoomKeys::HostName, names.at(RoomKeys::HostName)},
             {RoomKeys::Type, int(RoomTypes::CustomRoom)}, {RoomKeys::MaxPlayablePlayers, maxAllowedPlayers},
             {RoomKeys::Start, false}, {RoomKeys::Settings, AsJson(rules)},
             {RoomKeys::Items, AsJson(LoadItemSettings())}, {RoomKeys::Arena, AsJson(arena)},
@@ -234,7 +235,8 @@ Routine LobbyManager::CRMeetAgain(Room last) {
     RoomClient& client = Realtime();
     const bool isLast = last.Players.size() == 1;  // the others are there already, or don't come
     RoomOptions options = isLast ? GetCustomRoomOptions(OwnRules()) : OptionsLike(last);
-    for (const char* key : {RoomKeys::Name, RoomKeys::HostPlayerId})  // it stays his who has led the last one
+    for (const char* key :
+        {RoomKeys::Name, RoomKeys::HostName, RoomKeys::HostPlayerId})  // it stays his who has led the last one
         if (const auto known = last.Properties.find(key); known != last.Properties.end())
             options.Properties[key] = known->second;
     co_await CRMakeOrJoinRoom(GetNextRoomName(&last), std::move(options));

@@ -49,8 +49,8 @@ void UIRoomTemplate::Show(const ListedRoom& room) {
     SetShown(fullWrapper, !room.IsPlayable);
     if (hasChanged)  // whoever wants to join doesn't want to watch
         for (auto* button : Object().GetComponentsInChildren<Selectable>()) button->appearedAt = Time().unscaledElapsed;
-    const auto* name = FindProperty<std::string>(room.Info.Properties, RoomKeys::Name);
-    SetText(roomNameText, ToUpper(name ? *name : roomName));
+    const std::string name = GetRoomName(room.Info);
+    SetText(roomNameText, ToUpper(name.empty() ? roomName : name));
     if (players && room.Rules) {
         const size_t sitting = size_t(room.Rules->PlayablePlayersCount) + room.Rules->roomAISpots.size();
         players->text = Format("{0} / {1}", {sitting, room.Rules->playerSpots.size()});

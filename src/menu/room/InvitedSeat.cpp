@@ -38,7 +38,7 @@ void InvitedSeat::Show(const InvitedFriend& invited) {
     SetText(stateText, LocalizationManager::GetLocalizedValue(KeyOf(invited.state)));
     SetShown(waitingWrapper, invited.MayCome());
     const bool isMaster = PhotonExtensionMethods::Realtime().IsMasterClient();
-    SetShown(takeBackButton, isMaster || invited.state != InvitationState::OnHisWay);
+    SetShown(takeBackButton, !invited.isOfOthers && (isMaster || invited.state != InvitationState::OnHisWay));
 }
 
 void InvitedSeat::OnTakeBack() { PhotonChatManager::Instance()->TakeInvitationBack(friendId); }

@@ -93,8 +93,11 @@ void RoomManager::OnFrame() {
     StartRoutine(CRStartMatch());
 }
 
-static std::string NameOf(const Room& room) {
-    return TryGetProperty<std::string>(room.Properties, RoomKeys::Name).value_or(std::string());
+static PropertyTable NameProperties(const Room& room) {
+    PropertyTable names;
+    for (const char* key : {RoomKeys::Name, RoomKeys::HostName})
+        names[key] = TryGetProperty<std::string>(room.Properties, key).value_or(std::string());
+    return names;
 }
 
 void RoomManager::OnJoinedRoom() {
@@ -104,7 +107,7 @@ void RoomManager::OnJoinedRoom() {
     hasChanged = true;
     announced.clear();
     roomSettings.Forget();
-    defaultRoomName = NameOf(*Realtime().CurrentRoom());
+    defaultRoomNames = NameProperties(*Realtime().CurrentRoom());
     if (readyButton) readyButton->interactable = false;  // keys wait until it is known who is here
     if (content) MenuManager::Instance()->SlideTo(content->Object());
     if (SharedScreenManager* frame = SharedScreenManager::Instance())
@@ -132,7 +135,7 @@ void RoomManager::TakeLead() {
     const bool isAwaited = std::ranges::find(expected, host, &ExpectedPlayer::UserId) != expected.end();
     const RoomMember* present = FindPlayer(current, host);
     if (isAwaited || (present && !IsSpectator(*present))) return;
-    ChangeRoomName(GamePreferences::Load().RoomName());
+    Realtime().SetRoomProperties(GamePreferences::Load().RoomNames());
     Realtime().SetRoomProperties({{RoomKeys::HostPlayerId, own}});
 }
 
@@ -277,7 +280,7 @@ void RoomManager::OnRemovePlayer(int place) {
     if (!player) return;
     if (!player->IsAI()) {
         const RoomMember* member = Realtime().CurrentRoom()->FindPlayer(player->player);
-        if (member) Ask("removal", *member, [this, number = player->player] { Remove(number); });
+        if (member) Ask("removal", {member}, [this, number = player->player] { Remove(number); });
         return;
     }
     if (MatchManager::LocalGame()) room->ClosePlace(place);
@@ -348,15 +351,24 @@ void RoomManager::TakeSelectedCharacter() {
     SelectCharacter(local->roomIndex, {.gear = InventoryManager::Instance()->SelectedCharacterGear()});
 }
 
-void RoomManager::Ask(const std::string& what, const RoomMember& about, std::function<void()> ifConfirmed) {
+// "Ada, Ben and Cid"
+static std::string NamesOf(const std::vector<const RoomMember*>& players) {
+    std::string names = GetPlayerName(*players.front());
+    for (size_t i = 1; i + 1 < players.size(); ++i) names += ", " + GetPlayerName(*players[i]);
+    if (players.size() == 1) return names;
+    return Format(LocalizationManager::GetLocalizedValue("general.and"), {names, GetPlayerName(*players.back())});
+}
+
+void RoomManager::Ask(
+    const std::string& what, const std::vector<const RoomMember*>& about, std::function<void()> ifConfirmed) {
     const auto text = [&](const char* part) {
         return LocalizationManager::GetLocalizedValue(Format("menu.room.{0}.{1}", {what, part}));
     };
     question.title->text = ToUpper(text("title"));
-    question.text->text = Format(text("question"), {GetPlayerName(about)});
+    question.text->text = Format(text(about.size() > 1 ? "question_about_more" : "question"), {NamesOf(about)});
     question.answer->text = ToUpper(text("confirm"));
     askedAbout = std::move(ifConfirmed);
-    memberInQuestion = about.ActorNumber;
+    memberInQuestion = about.front()->ActorNumber;
     question.popup->SetActive(true);
 }
 
@@ -417,27 +429,23 @@ void RoomManager::OnRename() {
 void RoomManager::OnRoomNameChanged(const std::string& name) {
     roomSettings.roomNameInput->Object().SetActive(false);
     const Room* current = Realtime().CurrentRoom();
-    if (!current || !Realtime().IsMasterClient() || name == NameOf(*current)) return;
+    if (!current || !Realtime().IsMasterClient() || name == GetRoomName(*current)) return;
     GamePreferences preferences = GamePreferences::Load();
     preferences.roomName = name;
     preferences.Save();
-    ChangeRoomName(name);
-}
-
-void RoomManager::ChangeRoomName(const std::string& name) {
-    Realtime().SetRoomProperties({{RoomKeys::Name, name.empty() ? defaultRoomName : name}});
+    Realtime().SetRoomProperties(name.empty() ? defaultRoomNames : preferences.RoomNames());
 }
 
 // --- Leaving ---
 
 // Nobody leaves a friend because he has pressed in the wrong place, nor fights while he thinks about it.
 bool RoomManager::AsksBeforeLeaving(std::function<void()> leave) {
-    const auto others = Realtime().OtherPlayers();
-    const auto friendHere = std::ranges::find_if(
-        others, [](const RoomMember* other) { return PlayFabManager::Instance()->IsFriend(GetUserId(*other)); });
-    if (friendHere == others.end()) return false;
+    std::vector<const RoomMember*> friends = Realtime().OtherPlayers();
+    std::erase_if(
+        friends, [](const RoomMember* other) { return !PlayFabManager::Instance()->IsFriend(GetUserId(*other)); });
+    if (friends.empty()) return false;
     if (const RoomPlayer* local = room->LocalPlayer(); local && local->isReady) room->SetReady(false);
-    Ask("leaving", **friendHere, std::move(leave));
+    Ask("leaving", friends, std::move(leave));
     return true;
 }
 

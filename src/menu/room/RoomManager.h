@@ -88,11 +88,10 @@ private:
     void ClosePopups();
     void Show();
     void Announce();
-    void Ask(const std::string& what, const RoomMember& about, std::function<void()> ifConfirmed);
+    void Ask(const std::string& what, const std::vector<const RoomMember*>& about, std::function<void()> ifConfirmed);
     void Remove(int player);
     float PlaceOf(int seat) const;  // on the screen, from its middle
     bool AsksBeforeLeaving(std::function<void()> leave);
-    void ChangeRoomName(const std::string& name);
     void RememberBots() const;
     void ShowReadyButtons();
     std::string WhoIsNext() const;
@@ -115,7 +114,7 @@ private:
     std::function<void()> askedAbout;               // happens if the player says so
     int memberInQuestion = 0;                       // his number in the room
     std::map<int, RoomCharacterRequest> announced;  // by place
-    std::string defaultRoomName;                    // as the room was called when the player came
+    PropertyTable defaultRoomNames;                 // as the room was called when the player came
     bool started = false;
     bool hasChanged = false;
     bool isLeading = false;

@@ -34,11 +34,11 @@ static const CharacterConfig* FighterOf(const RoomPlayer& player) {
 }
 
 // Friends on their way are seen where they will sit.
-static const InvitedFriend* InvitedTo(int place, const CustomRoom& room) {
-    const std::vector<InvitedFriend>& invited = PhotonChatManager::Instance()->Invitations.Friends();
+static std::optional<InvitedFriend> InvitedTo(int place, const CustomRoom& room) {
+    const std::vector<InvitedFriend> invited = PhotonChatManager::Instance()->InvitedToRoom();
     const std::vector<int> places = room.PlacesForFriends();
     const size_t number = size_t(std::ranges::find(places, place) - places.begin());
-    return number < std::min(places.size(), invited.size()) ? &invited[number] : nullptr;
+    return number < std::min(places.size(), invited.size()) ? std::optional(invited[number]) : std::nullopt;
 }
 
 // Whoever has found his opponent needn't think of further ones. Teams want partners.
@@ -46,11 +46,11 @@ static bool IsComplete(const CustomRoom& room) {
     if (room.Settings().GameType == GameTypes::Teams) return false;
     const auto isPerson = [](const auto& entry) { return !entry.second.IsAI(); };
     return std::ranges::count_if(room.Players(), isPerson) > 1 ||
-           PhotonChatManager::Instance()->Invitations.AwaitedCount() > 0;
+           std::ranges::any_of(PhotonChatManager::Instance()->InvitedToRoom(), &InvitedFriend::MayCome);
 }
 
 RoomPlayerSpotPortrait::Seat RoomPlayerSpotPortrait::LookAt(const CustomRoom& room) {
-    const InvitedFriend* invited = InvitedTo(indexInRoom, room);
+    const std::optional<InvitedFriend> invited = InvitedTo(indexInRoom, room);
     const bool isFree = !invited && std::ranges::count(room.PlacesForFriends(), indexInRoom) > 0;
     if (!isFree) isUnfolded = false;
     const bool isFolded = isFree && !isUnfolded && (!room.IsOpen(indexInRoom) || IsComplete(room));
@@ -75,7 +75,7 @@ void RoomPlayerSpotPortrait::ShowSeat(const Seat& seat, const CustomRoom& room) 
     SetShown(closedWrapper, !seat.player && !seat.isOffered && !seat.invited);
     SetShown(readyWrapper, isPerson && seat.player->isReady);
     SetShown(awaitedWrapper, isPerson && !seat.player->isReady && local && local->isReady);
-    SetShown(invitedSeat, seat.invited);
+    SetShown(invitedSeat, seat.invited.has_value());
     if (seat.invited) invitedSeat->Show(*seat.invited);
 
     const std::string look = RoomTeamItem::LookOf(room.TeamAt(indexInRoom));

@@ -49,9 +49,9 @@ public:
 
 private:
     struct Seat {
-        const RoomPlayer* player;      // who sits there,
-        const InvitedFriend* invited;  // or has been asked to;
-        bool isFolded, isOffered;      // else it only says that it is free, or what can be done with it
+        const RoomPlayer* player;              // who sits there,
+        std::optional<InvitedFriend> invited;  // or has been asked to;
+        bool isFolded, isOffered;              // else it only says that it is free, or what can be done with it
     };
     Seat LookAt(const CustomRoom& room);
     void ShowSeat(const Seat& seat, const CustomRoom& room);

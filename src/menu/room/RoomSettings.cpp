@@ -34,9 +34,9 @@ void RoomSettings::Update(const Room& room, const RoomProperties& properties, bo
         arenaBackground->SetEnabled(bool(arenaBackground->sprite));
     }
 
-    const auto* name = FindProperty<std::string>(room.Properties, RoomKeys::Name);
-    if (name) Show(roomName, ToUpper(*name));
-    if (name && roomNameInput && !roomNameInput->IsTyping()) roomNameInput->SetText(*name, false);
+    const std::string name = GetRoomName(room);
+    Show(roomName, ToUpper(name));
+    if (roomNameInput && !roomNameInput->IsTyping()) roomNameInput->SetText(name, false);
     SetShown(changeRoomNameButton, mayChange);
 
     const sim::BotDifficultyConfigurationLink difficulty = root.GetBotDifficulty(properties.BotDifficultyGuid, true);

@@ -55,6 +55,11 @@ std::string GamePreferences::RoomName() const {
         LocalizationManager::GetLocalizedValue("menu.room.default_name", "{0}'s Room"), {VorlanManager::PlayerName()});
 }
 
+PropertyTable GamePreferences::RoomNames() const {
+    return {{RoomKeys::Name, RoomName()},
+        {RoomKeys::HostName, roomName.empty() ? VorlanManager::PlayerName() : std::string()}};
+}
+
 void GamePreferences::ApplyTo(RoomProperties& properties) const {
     properties.BotDifficultyGuid = Difficulty();
     properties.GameModeGuid = GameMode();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "player/rooms/RoomProperties.h"
+#include "services/rooms/PropertyTable.h"
 
 namespace vorlan {
 
@@ -23,7 +24,8 @@ struct GamePreferences {
 
     std::string Difficulty() const;  // one that rooms may have
     std::string GameMode() const;
-    std::string RoomName() const;  // "Mira's Room" as long as there is no other
+    std::string RoomName() const;     // "Mira's Room" as long as there is no other
+    PropertyTable RoomNames() const;  // what a room's table tells of it
 
     void ApplyTo(RoomProperties& properties) const;
 };

@@ -1,5 +1,6 @@
 #include "player/rooms/PhotonExtensionMethods.h"
 
+#include "app/LocalizationManager.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "player/rooms/RealtimeServices.h"
@@ -124,9 +125,23 @@ std::string GetRematchRoomName(const RoomInfo* room) { return ValueOr<std::strin
 std::string GetWinners(const RoomInfo* room) { return ValueOr<std::string>(room, RoomKeys::Winners); }
 std::string GetNextRoomName(const RoomInfo* room) { return ValueOr<std::string>(room, RoomKeys::NextRoomName); }
 
+static std::vector<ExpectedPlayer> GetPlayers(const PropertyTable& table, const char* key) {
+    if (ValueOr<std::string>(table, key).empty()) return {};
+    return TryGetRecord<std::vector<ExpectedPlayer>>(table, key).value_or(std::vector<ExpectedPlayer>());
+}
+
 std::vector<ExpectedPlayer> GetExpectedPlayers(const RoomInfo* room) {
-    using Players = std::vector<ExpectedPlayer>;
-    return room ? TryGetRecord<Players>(room->Properties, RoomKeys::Expected).value_or(Players()) : Players();
+    return room ? GetPlayers(room->Properties, RoomKeys::Expected) : std::vector<ExpectedPlayer>();
+}
+
+std::vector<ExpectedPlayer> GetInvitedPlayers(const RoomMember& player) {
+    return GetPlayers(player.Properties, PlayerKeys::Invited);
+}
+
+std::string GetRoomName(const RoomInfo& room) {
+    const std::string host = ValueOr<std::string>(&room, RoomKeys::HostName);
+    if (host.empty()) return ValueOr<std::string>(&room, RoomKeys::Name);
+    return Format(LocalizationManager::GetLocalizedValue("menu.room.default_name"), {OneLine(host)});
 }
 
 const RoomMember* FindPlayer(const Room& room, const std::string& userId) {

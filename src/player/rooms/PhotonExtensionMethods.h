@@ -59,7 +59,8 @@ bool GetRematch(const PropertyTable& table);
 bool HasGoneOn(const PropertyTable& table);  // after a match, and wants no other one
 bool IsSpectator(const RoomMember& player);
 bool IsSpectator(const PropertyTable& table);
-bool IsInitial(const PropertyTable& table);  // has only watched since he came
+std::vector<ExpectedPlayer> GetInvitedPlayers(const RoomMember& player);  // whom he has asked into the room
+bool IsInitial(const PropertyTable& table);                               // has only watched since he came
 
 void SetValueToDate(const RoomMember& player, int64_t value);
 void SetRematch(const RoomMember& player, bool value);
@@ -72,7 +73,8 @@ void ClearAllCustomProperties(const RoomMember& player, bool resetName, bool res
     std::span<const std::string> kept);
 
 // --- Rooms ---
-RoomTypes GetRoomType(const RoomInfo* room);  // no room counts as a custom one
+std::string GetRoomName(const RoomInfo& room);  // in the player's language, unless its host has named it
+RoomTypes GetRoomType(const RoomInfo* room);    // no room counts as a custom one
 std::optional<ArenaRoomConfig> GetArena(const RoomInfo* room);
 std::optional<RoomProperties> GetRoomProperties(const PropertyTable& table);
 bool IsPrivate(const RoomInfo& room);
