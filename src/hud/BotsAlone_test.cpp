@@ -1,5 +1,7 @@
 #include "hud/HudController.h"
+#include "match/flow/FrameSetup.h"
 #include "match/flow/GameManager.h"
+#include "match/flow/MatchManager.h"
 #include "match/view/MatchSceneTest.h"
 
 namespace vorlan {
@@ -32,6 +34,16 @@ TEST_F(BotsAlone, AreWatchedUntilThePlayerWantsToKnowHowItEnds) {
     EXPECT_TRUE(hud.outAmongBots->Object().IsActive());
     EXPECT_TRUE(hud.place->text.ends_with("3")) << hud.place->text;
     EXPECT_LT(secondsUntil(30, areResultsShown), 6);
+}
+
+TEST_F(BotsAlone, AreLeftForGoodByWhoeverGivesUp) {
+    FrameSetup& memory = *FrameSetup::Instance();
+    for (const auto& [played, isKept] : {std::pair{"den", false}, {"with bots", true}}) {
+        memory.FrameData() = {.LastRoom = "den", .LastClientId = "his", .RoomType = RoomTypes::QuickMatch};
+        MatchManager::Instance()->roomName = played;
+        HudController::Instance()->OnGiveUpClick();
+        EXPECT_EQ(memory.FrameData().IsValid(), isKept) << played;
+    }
 }
 
 class LastFall : public MatchSceneTest {

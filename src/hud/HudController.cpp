@@ -360,7 +360,7 @@ void HudController::OnLeaveClick() {
 
 void HudController::OnGiveUpClick() {
     MatchManager* match = MatchManager::Instance();
-    if (match && match->IsRankedMatch()) match->ForgetWayBack();
+    if (match && !MayComeBack()) match->ForgetWayBack();
     SetShown(settingsPanel, false);
     GameManager::Instance()->LeaveMatch();
 }

@@ -125,7 +125,7 @@ public:
     int SecondsToRejoin() const { return rejoin.SecondsLeft(); }  // 0 where nobody knows
     bool MayReturnBy(const std::string& joinRoomMessage) const;   // a friend plays on in the match that he has left
     void RejoinLastMatch();
-    void ForgetWayBack() { rejoin.Forget(); }  // he gives this match up for good
+    void ForgetWayBack();  // he gives this match up for good
 
     // --- The end of a match ---
     MatchRewards newRewards;

@@ -35,6 +35,12 @@ bool MatchManager::MayReturnBy(const std::string& joinRoomMessage) const {
     return memory && memory->FrameData().IsValid() && joinRoomMessage.ends_with("|" + memory->FrameData().LastRoom);
 }
 
+// Another match may still wait for him while he fights bots.
+void MatchManager::ForgetWayBack() {
+    FrameSetup* memory = FrameSetup::Instance();
+    if (memory && memory->FrameData().LastRoom == roomName) rejoin.Forget();
+}
+
 void MatchManager::RejoinLastMatch() {
     FrameSetup* memory = FrameSetup::Instance();
     const bool isBusy = phase != MatchPhase::None || startRoutine.IsRunning();
