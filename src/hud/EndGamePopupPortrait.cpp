@@ -30,8 +30,8 @@ void EndGamePopupPortrait::UpdatePortrait(
     if (playerName) playerName->colour = GameManager::IsLocalPlayer(&character) ? localPlayerColor : glm::vec4(1);
     SetShown(winnerWrapper, hasWon);
     SetShown(lostWrapper, !hasWon);
-    SetText(damageDone, std::to_string(WholeDamage(info.TotalDamageDone.ToFloat())));
-    SetText(damageRecieved, std::to_string(WholeDamage(info.TotalDamageRecieved.ToFloat())));
+    SetText(damageDone, InThousands(WholeDamage(info.TotalDamageDone.ToFloat())));
+    SetText(damageRecieved, InThousands(WholeDamage(info.TotalDamageRecieved.ToFloat())));
     SetShown(placeWrapper, reached.has_value());
     if (reached) SetText(place, Format(LocalizationManager::GetLocalizedValue("match.end.place"), {*reached}));
     ShowScore(character);
@@ -63,7 +63,7 @@ void EndGamePopupPortrait::ShowScore(const sim::Character& character) {
 }
 
 std::string EndGamePopupPortrait::GetEloRatingText(int rating, int eloDelta) {
-    return Format(eloDelta < 0 ? "{0} ({1})" : "{0} (+{1})", {rating + eloDelta, eloDelta});
+    return Format(eloDelta < 0 ? "{0} ({1})" : "{0} (+{1})", {InThousands(rating + eloDelta), eloDelta});
 }
 
 // Bots that don't pass for players have none.
@@ -74,7 +74,7 @@ void EndGamePopupPortrait::ShowRating(const sim::Character& character, std::opti
     SetShown(botWrapper, !hasRating);
     if (!hasRating || !eloRating) return;
     const bool isOwn = eloDelta && GameManager::IsLocalPlayer(&character);
-    eloRating->text = isOwn ? GetEloRatingText(config.EloRating, *eloDelta) : std::to_string(config.EloRating);
+    eloRating->text = isOwn ? GetEloRatingText(config.EloRating, *eloDelta) : InThousands(config.EloRating);
     constexpr glm::vec4 Won{0.486f, 0.941f, 0.643f, 1}, Lost{1, 0.604f, 0.561f, 1}, Same{1, 0.875f, 0.369f, 1};
     eloRating->colour = !isOwn ? glm::vec4(1) : *eloDelta > 0 ? Won : *eloDelta < 0 ? Lost : Same;
 }

@@ -1,6 +1,7 @@
 #include "hud/EndGameRewardsPopup.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
@@ -76,7 +77,7 @@ Routine EndGameRewardsPopup::CRCountCoins(int amount) {
     SetText(goldCoinsRewardText, "0");
     co_await Seconds(0.5f);
     for (int shown = 1; shown <= amount; ++shown) {
-        SetText(goldCoinsRewardText, "+" + std::to_string(shown));
+        SetText(goldCoinsRewardText, "+" + InThousands(shown));
         co_await NextFrame();
     }
 }

@@ -1,6 +1,7 @@
 #include "hud/ExperienceGained.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
@@ -27,9 +28,12 @@ void ExperienceGained::Show(int experience) {
     Object().SetActive(isShown);
     if (!isShown) return;
     level->RetrieveAndUpdateUsingCharacter(*fighter);
-    SetText(amount, "+" + std::to_string(experience) + " XP");
+    // What a fighter learns beyond his next level is lost, so nobody is told that he has it.
+    const bool isFull = Reached().HasEnoughExperience();
+    const std::string required = InThousands(Reached().ExperienceRequired());
+    SetText(amount, (isFull ? required + "/" + required : "+" + InThousands(experience)) + " XP");
     const int more = PlayerLevelingManager::Instance()->characterLevels.RankedBonus();
-    SetShown(bonusWrapper, match.IsRankedMatch() && more > 0);
+    SetShown(bonusWrapper, match.IsRankedMatch() && more > 0 && !isFull);
     SetText(bonus, "+" + std::to_string(more) + "%");
     SetShown(talentsButton, false);
     StartRoutine(CRFill());
@@ -44,7 +48,7 @@ void ExperienceGained::OnFrame() {
     const CharacterTitleDataLevel& reached = Reached();
     const CharacterLevelUpConfig* next = reached.LevelUpConfig();
     SetShown(nextLevel, next && reached.CanLevelUp() && reached.HasEnoughFundsLevelUp());
-    SetText(nextLevelPrice, next ? std::to_string(next->Price) : "");
+    SetText(nextLevelPrice, next ? InThousands(next->Price) : "");
 }
 
 void ExperienceGained::OnNextLevelClick() {

@@ -1,6 +1,7 @@
 #include "hud/LoadingScreenSlots.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
@@ -40,7 +41,7 @@ void LoadingScreenSlot::Show(const PlayerConfigLoadingScreen& participant, bool 
     // A bot has his fighter's name, which already stands above.
     SetText(characterName, participant.IsPlayer ? fighter : LocalizationManager::GetLocalizedValue("menu.room.bot"));
     SetShown(eloRatingWrapper, participant.IsPlayer);
-    SetText(eloRating, std::to_string(config.EloRating));
+    SetText(eloRating, InThousands(config.EloRating));
     SetShown(levelWrapper, withLevel && config.CharacterLevel > 0);
     SetText(level, std::to_string(config.CharacterLevel));
     SetShown(attack, withLevel && config.Empowerments.Attack > 0);

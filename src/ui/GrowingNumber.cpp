@@ -1,5 +1,6 @@
 #include "ui/GrowingNumber.h"
 
+#include "app/Numbers.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneObject.h"
@@ -13,7 +14,7 @@ VORLAN_COMPONENT(GrowingNumber, Component, (number, gain, delay, duration, gainD
 
 void GrowingNumber::Show(int value) {
     StopRoutine(growing);
-    number->text = std::to_string(value);
+    number->text = InThousands(value);
     gain->Object().SetActive(false);
 }
 
@@ -24,13 +25,13 @@ void GrowingNumber::Grow(int from, int to) {
 
 Routine GrowingNumber::CRGrow(int from, int to) {
     co_await Seconds(delay);
-    gain->text = "+" + std::to_string(to - from);
+    gain->text = "+" + InThousands(to - from);
     gain->Object().SetActive(true);
     const double start = Time().elapsed;
     for (float part = 0; part < 1;) {
         co_await NextFrame();
         part = std::min(float(Time().elapsed - start) / duration, 1.0f);
-        number->text = std::to_string(from + int(std::lround(part * float(to - from))));
+        number->text = InThousands(from + int(std::lround(part * float(to - from))));
     }
     if (gainDuration <= 0) co_return;
     co_await Seconds(gainDuration);

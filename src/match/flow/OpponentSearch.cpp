@@ -1,6 +1,7 @@
 #include "match/flow/OpponentSearch.h"
 
 #include "app/LastArena.h"
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/Random.h"
@@ -158,7 +159,8 @@ void OpponentSearch::Stop() {
 
 void OpponentSearch::ShowRatingWindow() const {
     if (match.preGameHud)
-        SetText(match.preGameHud->eloRatingText, Format("{0}-{1}", {LowerBoundery(), UpperBoundery()}));
+        SetText(match.preGameHud->eloRatingText,
+            Format("{0}-{1}", {InThousands(LowerBoundery()), InThousands(UpperBoundery())}));
 }
 
 // Also those who look may be found, so the room says whom it takes.

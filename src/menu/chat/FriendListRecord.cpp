@@ -1,6 +1,7 @@
 #include "menu/chat/FriendListRecord.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "engine/objects/AssetLibrary.h"
@@ -24,7 +25,7 @@ void FriendListRecord::Initialise(const accounts::FriendInfo& info, std::functio
     recordId = info.FriendPlayFabId;
     button->unread.unreadMessageIds = {recordId};
     playerName->text = ToUpper(info.TitleDisplayName);
-    SetText(rating, std::to_string(LeaderboardData::RatingOf(info.Profile)));
+    SetText(rating, InThousands(LeaderboardData::RatingOf(info.Profile)));
     clicked = button->onClick.Add(std::move(onClick));
     ShowPortrait(info.Profile.AvatarUrl, *portrait, *noPortrait);
 }

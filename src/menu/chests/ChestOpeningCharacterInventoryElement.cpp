@@ -1,5 +1,6 @@
 #include "menu/chests/ChestOpeningCharacterInventoryElement.h"
 
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "engine/objects/AuthoredType.h"
 #include "player/account/CharacterResultWrapper.h"
@@ -30,8 +31,8 @@ void ChestOpeningCharacterInventoryElement::ShowProgress(int bundleAmount) {
     SetSliderValueAndSculptureImage(*CharacterConfig, stars, bundleAmount);
     const CharacterSculpturePriceConfig* next = CharacterConfig->SculptureLevelUpPriceConfig();
     const auto sculpture = CharacterConfig->SculptureItem();
-    const std::string held = std::to_string(sculpture ? sculpture->InventoryAmount() : bundleAmount);
-    SetText(sculptureAmount, next ? held + " / " + std::to_string(next->SculpturesRequired) : held);
+    const std::string held = InThousands(sculpture ? sculpture->InventoryAmount() : bundleAmount);
+    SetText(sculptureAmount, next ? held + " / " + InThousands(next->SculpturesRequired) : held);
     SetText(sculptureUse, CharacterConfig->UseOfSculptures());
 }
 

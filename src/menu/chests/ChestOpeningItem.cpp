@@ -1,5 +1,6 @@
 #include "menu/chests/ChestOpeningItem.h"
 
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "engine/objects/AuthoredType.h"
@@ -12,7 +13,7 @@ VORLAN_COMPONENT(ChestOpeningItem, Component,
     (rarityText, rewardAmountText, rewardName, rewardImage, rewardBackground, onOpenParticleWrapper, star), ())
 
 void ChestOpeningItem::ShowUsingCurrency(const accounts::OpenContainerGrantedCurrencies& coins) {
-    rewardAmountText->text = std::to_string(coins.Amount) + "x";
+    rewardAmountText->text = InThousands(coins.Amount) + "x";
     rarityText->Object().SetActive(false);
     const CurrencyConfiguration* currency = StoreManager::CurrencyConfig(coins.Currency);
     if (!currency) return;
@@ -22,7 +23,7 @@ void ChestOpeningItem::ShowUsingCurrency(const accounts::OpenContainerGrantedCur
 }
 
 void ChestOpeningItem::ShowUsingItem(const accounts::OpenContainerGrantedItems& item) {
-    rewardAmountText->text = std::to_string(item.Amount) + "x";
+    rewardAmountText->text = InThousands(item.Amount) + "x";
     const CatalogData::Item granted = StoreManager::catalogData.Find(item.ItemId);
     if (!granted || !granted->CustomData) return;
     SetText(rewardName, granted->NameFor(item.Amount));

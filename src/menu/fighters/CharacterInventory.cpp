@@ -2,6 +2,7 @@
 
 #include "app/AssetBundleManager.h"
 #include "app/LocalizationManager.h"
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
@@ -146,8 +147,8 @@ void CharacterInventory::UpdateSculptures() {
     if (!sculpture) return;
     if (sculptureImage) StoreManager::LoadImagesprite(*sculpture, sculptureImage.Get());
     const CharacterSculpturePriceConfig* next = CurrentConfig->SculptureLevelUpPriceConfig();
-    const std::string owned = std::to_string(sculpture->InventoryAmount());
-    SetText(sculptureAmount, next ? owned + "/" + std::to_string(next->SculpturesRequired) : owned);
+    const std::string owned = InThousands(sculpture->InventoryAmount());
+    SetText(sculptureAmount, next ? owned + "/" + InThousands(next->SculpturesRequired) : owned);
     SetShown(nextStar, next != nullptr);
 }
 
@@ -162,9 +163,9 @@ void CharacterInventory::UpdateUpgradeButton() {
     SetShown(upgradeButtonNotEnoughStars, needsStars);
     SetShown(experienceWrapper, next && !level.HasEnoughExperience() && !needsStars);
     SetShown(nextLevelWrapper, next != nullptr);
-    SetText(upgradeButtonText, next ? std::to_string(next->Price) : "");
+    SetText(upgradeButtonText, next ? InThousands(next->Price) : "");
     SetText(experienceText, Format(LocalizationManager::GetLocalizedValue("menu.fighter.experience"),
-                                {std::to_string(level.ExperienceRequired() - level.CurrentExperience)}));
+                                {InThousands(level.ExperienceRequired() - level.CurrentExperience)}));
     SetText(nextLevelText, std::to_string(level.Level + 1));
 }
 

@@ -1,5 +1,6 @@
 #include "menu/fighters/CharacterInventoryConfigPanel.h"
 
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -50,7 +51,7 @@ void InventoryCatalogItem::InitialiseAsLocked(const StoreItemWrapper& item) {
     const bool costsVorlanCoins = item.StoreItem.VirtualCurrencyPrices.contains(accounts::VorlanCoins);
     const ItemPrice price = item.GetPrice(costsVorlanCoins ? accounts::VorlanCoins : accounts::SilverCoins);
     if (currencyIcon) currencyIcon->sprite = price.texture;
-    SetText(priceText, price.price);
+    SetText(priceText, InThousands(price.Price()));
 }
 
 void InventoryCatalogItem::ShowWhetherWorn(

@@ -1,6 +1,7 @@
 #include "menu/fighters/TalentTreeManager.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -36,7 +37,7 @@ void TalentTreeManager::OnEnable() {
         choice.Update(changed.GetCharacterTitleData(false).TalentTree, character->TalentTreeTotalTokensEarned());
         Show();
     });
-    SetText(resetButtonPriceText, std::to_string(PlayFabCloudScriptManager::Instance()->resetSkillTreeAmountRequired));
+    SetText(resetButtonPriceText, InThousands(PlayFabCloudScriptManager::Instance()->resetSkillTreeAmountRequired));
     Begin();
     Draw();
 }

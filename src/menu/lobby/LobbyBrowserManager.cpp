@@ -1,5 +1,6 @@
 #include "menu/lobby/LobbyBrowserManager.h"
 
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "base/Log.h"
@@ -75,7 +76,7 @@ void LobbyBrowserManager::ShowRegions() {
 }
 
 void LobbyBrowserManager::OnFrame() {
-    if (totalPlayersConnected) totalPlayersConnected->text = std::to_string(std::max(0, Realtime().PlayersOnline()));
+    if (totalPlayersConnected) totalPlayersConnected->text = InThousands(std::max(0, Realtime().PlayersOnline()));
     const bool haveChanged = std::exchange(hasNews, false);
     if (haveChanged) ReadRooms();
     ShowRows(haveChanged);

@@ -60,7 +60,7 @@ void CoinStoreCatalogItem::Initialise(const StoreItemWrapper& item) {
         item.AlreadyBought() ? std::nullopt : FindSale(StoreManager::StoresData[item.LinkedStoreId], item);
     saleStoreItem = sale ? std::optional(sale->SaleItem) : std::nullopt;
     const CatalogItemCustomData& data = *item.CatalogItem->CustomData;
-    SetText(amount, data.Amount > 0 ? "+" + std::to_string(data.Amount + data.Bonus) : "");
+    SetText(amount, data.Amount > 0 ? "+" + InThousands(data.Amount + data.Bonus) : "");
     SetShown(saleWrapper, sale.has_value());
     if (!sale) return;
     ShowPrices(sale->SaleItem);

@@ -1,5 +1,6 @@
 #include "menu/store/RoulationStoreCatalogItemPopup.h"
 
+#include "app/Numbers.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
 #include "player/account/CharacterResultWrapper.h"
@@ -21,8 +22,8 @@ void RoulationStoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeIt
     const CharacterSculpturePriceConfig* next = fighter->SculptureLevelUpPriceConfig();
     sculptureAmount->Object().SetActive(next);
     if (next)
-        sculptureAmount->text = std::to_string(fighter->SculptureItem()->InventoryAmount()) + " / " +
-                                std::to_string(next->SculpturesRequired);
+        sculptureAmount->text =
+            InThousands(fighter->SculptureItem()->InventoryAmount()) + " / " + InThousands(next->SculpturesRequired);
 }
 
 }  // namespace vorlan

@@ -98,7 +98,7 @@ void StoreCatalogItem::Initialise(const StoreItemWrapper& item) {
         itemTypeText->colour = level->textColor;
     }
     SetText(description, sold.Description());
-    SetText(amountInBundleText, std::to_string(CountInBundle(sold)) + "x");
+    SetText(amountInBundleText, InThousands(CountInBundle(sold)) + "x");
     SetShown(alreadyBought, item.AlreadyBought());
     ShowPrices(item);
 }

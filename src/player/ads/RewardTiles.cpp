@@ -41,7 +41,7 @@ void DailyRewardTile::UpdateElements() {
     if (!IsOffered()) return Object().SetActive(false);
     const bool canGet = CanGet();
     const bool isUsed = IsKnownWhatWasTaken() && !canGet;
-    if (amountText) amountText->text = "+" + std::to_string(Amount());
+    if (amountText) amountText->text = "+" + InThousands(Amount());
     SetShown(availableWrapper, canGet);
     SetShown(alreadyUsedWrapper, isUsed);
     if (auto* button = Object().GetComponent<VorlanButton>()) {

@@ -1,5 +1,6 @@
 #include "player/fighters/CharacterLevelElement.h"
 
+#include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -52,7 +53,7 @@ void CharacterLevelElement::UpdateUsingCharacterCustomData(const CharacterResult
     SetShown(upgradableMark, level.CanLevelUp());
     if (levelProgressionSlider) levelProgressionSlider->SetValue(level.ExperienceForLevelUpPercentage());
     SetText(maxLevelText, std::to_string(level.MaxLevel()));
-    SetText(statisticAmount, std::to_string(character.Statistics.GlobalStatistic()));
+    SetText(statisticAmount, InThousands(character.Statistics.GlobalStatistic()));
     UpdateStars(*config, level.Stars, false);
 }
 
