@@ -21,7 +21,7 @@ void WonChest::Show(const CatalogData::Item& won, std::vector<std::string> alike
     instances = std::move(alike);
     Object().SetActive(true);
     StoreManager::LoadImagesprite(*chest, picture.Get());
-    SetText(chestName, ToUpper(chest->DisplayName()));
+    SetText(chestName, ToUpper(chest->NameFor(int(instances.size()))));
     SetText(count, instances.size() > 1 ? "×" + std::to_string(instances.size()) : "");
 }
 

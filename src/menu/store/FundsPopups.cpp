@@ -32,9 +32,13 @@ void InsufficientFundsConvertPopup::Show(const Ref<SceneObject>& overlay, const 
     callback = std::move(onConverted);
     convertAmountPremiumCurrency = StoreManager::CalculateConversionPrice(coinsMissing);
     header->text = ToUpper(Format(LocalizationManager::GetLocalizedValue(headerMls), {currency.Plural()}));
+    const std::string price = InThousands(convertAmountPremiumCurrency);
+    const int gained = StoreManager::CoinsForConversion(convertAmountPremiumCurrency);
+    const CurrencyConfiguration& premium = *StoreManager::CurrencyConfig(accounts::VorlanCoins);
     description->text = Format(LocalizationManager::GetLocalizedValue(descriptionMls),
-        {InThousands(coinsMissing), currency.NameFor(coinsMissing)});
-    convertAmount->text = std::to_string(convertAmountPremiumCurrency);
+        {InThousands(coinsMissing), currency.NameFor(coinsMissing), price,
+            premium.NameFor(convertAmountPremiumCurrency), InThousands(gained), currency.NameFor(gained)});
+    convertAmount->text = price;
 }
 
 // A second press finds the popup gone.
@@ -95,8 +99,7 @@ void InsufficientFundsPopup::OfferPack(const CurrencyConfiguration& currency, in
     const StoreItemWrapper& sold = pack->SoldItem();
     description->text = Format(LocalizationManager::GetLocalizedValue(descriptionMls),
         {sold.CatalogItem->DisplayName(), InThousands(coinsMissing), currency.NameFor(coinsMissing)});
-    balanceAfter->text =
-        std::to_string(PlayFabAccount::Instance().VorlanCoins()) + " + " + std::to_string(CoinsIn(sold));
+    balanceAfter->text = InThousands(PlayFabAccount::Instance().VorlanCoins()) + " + " + InThousands(CoinsIn(sold));
     ShowPriceButtons(sold, *pricesWrapper, *priceTemplate, [this](const std::string& chosen) { OnBuyPack(chosen); });
 }
 

@@ -176,10 +176,12 @@ static std::string HintOf(const CatalogItemWrapper& mainItem, const CatalogItemW
     if (wearers.size() > 1) return Format(LocalizationManager::GetLocalizedValue("store.fits"), {NamesOf(wearers)});
     const CharacterConfig* fighter = FighterIn(mainItem);
     const auto* unlocking = fighter && !fighter->Unlocked() ? fighter->SculptureLevelUpPriceConfig() : nullptr;
-    if (!unlocking) return "";
+    const auto sculpture = unlocking ? fighter->SculptureItem() : nullptr;
+    if (!sculpture) return "";
     return fighter->HasEnoughSculpturesForUpgrade()
                ? fighter->UseOfSculptures()
-               : Format(LocalizationManager::GetLocalizedValue("store.or_sculptures"), {unlocking->SculpturesRequired});
+               : Format(LocalizationManager::GetLocalizedValue("store.or_sculptures"),
+                     {sculpture->InventoryAmount(), unlocking->SculpturesRequired});
 }
 
 void GearStoreCatalogItemPopup::UpdateScreen(const CatalogItemWrapper& mainItem, const CatalogItemWrapper& shownItem) {

@@ -27,18 +27,18 @@ static std::optional<CatalogItemCustomData> ReadCustomData(const accounts::Catal
 CatalogItemWrapper::CatalogItemWrapper(accounts::CatalogItem item)
     : catalogItem(std::move(item)), CustomData(ReadCustomData(catalogItem)) {}
 
-static std::string Translated(std::string key, const std::string& otherwise) {
+static std::string Translated(std::string key, const std::string& otherwise, std::string_view section = "catalogue") {
     std::ranges::replace(key, '.', '_');
-    return otherwise.empty() ? "" : LocalizationManager::GetLocalizedValueWithPrefix("catalogue", key, otherwise);
+    return otherwise.empty() ? "" : LocalizationManager::GetLocalizedValueWithPrefix(section, key, otherwise);
 }
 
 std::string CatalogItemWrapper::DisplayName() const { return Translated(ItemId(), catalogItem.DisplayName); }
 
-// Of nothing else can there be more than one in a pack.
+// Of nothing but sculptures and chests can there be more than one.
 std::string CatalogItemWrapper::NameFor(int amount) const {
-    const CharacterConfig* whose =
-        amount != 1 && CustomData && CustomData->IsSculpture() ? CustomData->CharacterConfig() : nullptr;
-    if (!whose) return DisplayName();
+    if (amount == 1) return DisplayName();
+    const CharacterConfig* whose = CustomData && CustomData->IsSculpture() ? CustomData->CharacterConfig() : nullptr;
+    if (!whose) return Translated(ItemId(), DisplayName(), "store.several");
     return Format(LocalizationManager::GetLocalizedValue("store.sculptures_of"), {whose->CharacterDisplayName()});
 }
 

@@ -85,6 +85,7 @@ public:
         const CurrencyConfiguration& currency, int balance, int price, std::function<void(bool)> conversionCallback,
         int priceInSilver = 0);
     static int CalculateConversionPrice(int coinsMissing);  // in premium coins
+    static int CoinsForConversion(int premiumCoins);        // which may be a few more than were missing
     void ConvertCurrencies(int convertAmountPremiumCurrency, const Ref<SceneObject>& processingPurchaseOverlay,
         std::function<void(bool)> callback);
 

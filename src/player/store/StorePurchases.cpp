@@ -183,10 +183,13 @@ void StoreManager::OfferConversion(const StorePurchaseItem& item) {
         currency->premium ? PriceOf(item.storeItem, accounts::SilverCoins) : 0);
 }
 
+static int CoinsPerPremiumCoin() { return std::max(1, PlayFabManager::Instance()->StoreConfig().CoinsPerGemRatio); }
+
 int StoreManager::CalculateConversionPrice(int coinsMissing) {
-    const int ratio = std::max(1, PlayFabManager::Instance()->StoreConfig().CoinsPerGemRatio);
-    return int(std::ceil(float(coinsMissing) / float(ratio)));
+    return int(std::ceil(float(coinsMissing) / float(CoinsPerPremiumCoin())));
 }
+
+int StoreManager::CoinsForConversion(int premiumCoins) { return premiumCoins * CoinsPerPremiumCoin(); }
 
 void StoreManager::ShowInsufficientFundsPopup(const Ref<SceneObject>& processingPurchaseOverlay,
     const CurrencyConfiguration& currency, int balance, int price, std::function<void(bool)> conversionCallback,
