@@ -108,24 +108,28 @@ void HudController::UpdatePause() {
         EventInputAction{.type = EventInputTypes::Pause, .buttonToClick = pauseButton}.CheckAndExecute();
 }
 
+// The controls of whoever is out, or has only come to watch, have nobody to fight with: they work as in menus.
 void HudController::UpdateOut() {
+    const bool isPlaying = !allHidden && GameManager::CurrentFrame()->Global().GameState.IsPlaying();
     const sim::Character* player = GameManager::GetLocalPlayer();
-    const bool isOut = player && player->CharacterInfo.GeneralInfo.IsGameOver && !allHidden &&
-                       GameManager::CurrentFrame()->Global().GameState.IsPlaying();
-    const bool areOthersFighting = isOut && GameManager::AreOthersFighting();
+    const bool isOut = isPlaying && player && player->CharacterInfo.GeneralInfo.IsGameOver;
+    const bool hasComeToWatch =
+        isPlaying && PhotonExtensionMethods::IsSpectator(PhotonExtensionMethods::Realtime().LocalPlayer());
+    const bool areOthersFighting = hasComeToWatch || (isOut && GameManager::AreOthersFighting());
     const bool isCovered = outAmongBots && outAmongBots->Object().IsActive();
-    SetShown(out, isOut);
-    Say(outText, areOthersFighting ? "match.out.among_others" : "match.out.among_bots");
+    if (isOut || hasComeToWatch) VorlanManager::UpdateGamepadInputSettings(false);
+    SetShown(out, isOut || hasComeToWatch);
+    Say(outText, hasComeToWatch      ? "match.out.watching"
+                 : areOthersFighting ? "match.out.among_others"
+                                     : "match.out.among_bots");
     SetShown(leaveOthers, areOthersFighting);
     OfferResults(isOut && !areOthersFighting && !isCovered);
     if (isOut && isCovered && outAmongBots->IsClosed()) SimRunner::Default()->PlayOut();
 }
 
-// His controls have nobody to fight with any more: they work as in menus.
 void HudController::OfferResults(bool isOffered) {
     SetShown(toResults, isOffered);
     if (!isOffered) return;
-    VorlanManager::UpdateGamepadInputSettings(false);
     const bool hasKeys = InputControlManager::GetInputType() == InputControlType::Keyboard;
     SetText(toResultsKey, BoundControl("Submit"));
     SetShown(toResultsKey ? toResultsKey->Object().Parent() : nullptr, hasKeys);

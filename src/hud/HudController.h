@@ -48,7 +48,7 @@ public:
     Ref<Label> spectatorsAmountText;
     Ref<VorlanButton> pauseButton;
     Ref<EndGamePopupController> endGameController;
-    Ref<SceneObject> out;  // said to whoever has lost his last life while others still fight
+    Ref<SceneObject> out;  // said to whoever has lost his last life, or has come to watch, while others fight
     Ref<LocalizedText> outText;
     Ref<SceneObject> leaveOthers;  // who are people
     Ref<SceneObject> toResults;    // for whoever doesn't want to watch bots to the end
