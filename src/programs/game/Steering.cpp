@@ -417,16 +417,28 @@ Routine Steering::CRTurn(std::string key, float seconds) {
     since = Time().frame;
 }
 
+// Pointers press these besides, and keys do the same without going there.
+static bool IsForPointersAlone(const Selectable& control) {
+    constexpr std::string_view Names[] = {
+        "Ground",        // beside a popup, which Cancel closes
+        "Crumb(Clone)",  // some steps back at once
+        "Account",       // belongs to the portrait beside it
+        "PauseButton",   // has a key of its own
+    };
+    return !control.takesKeys && std::ranges::find(Names, control.Object().name) != std::end(Names);
+}
+
 // Whoever has only keys or a controller finds the way to everything that others can press, and no button presses two things.
 Routine Steering::CRWalk(Step) {
     std::vector<Selectable*> all = FindAll<Selectable>();
-    std::erase_if(
-        all, [](const Selectable* control) { return !control->takesKeys || !EventSystem::CanReach(*control); });
-    if (all.empty()) {
+    std::erase_if(all,
+        [](const Selectable* control) { return IsForPointersAlone(*control) || !EventSystem::CanReach(*control); });
+    const auto start = std::ranges::find_if(all, &Selectable::takesKeys);
+    if (start == all.end()) {
         Fail("keys have nothing to choose from");
         co_return;
     }
-    const auto reached = Sight::KeyWays(*all.front());
+    const auto reached = Sight::KeyWays(**start);
     std::string missed;
     for (const Selectable* control : all)
         if (!reached.contains(control)) missed += " " + control->Object().Path();
