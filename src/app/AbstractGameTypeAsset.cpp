@@ -24,8 +24,8 @@ static int MinutesOf(const sim::AbstractGameType& type) {
 }
 
 std::string AbstractGameTypeAsset::Text(std::string_view key) const {
-    return Format(LocalizationManager::GetLocalizedValue(Format("menu.room.gamemodes.{0}.{1}", {type.Name, key})),
-        {LivesOf(type), MinutesOf(type)});
+    return LocalizationManager::FormatLocalizedValue(
+        Format("menu.room.gamemodes.{0}.{1}", {type.Name, key}), {LivesOf(type), MinutesOf(type)});
 }
 
 }  // namespace vorlan

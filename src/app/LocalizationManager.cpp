@@ -153,6 +153,11 @@ std::string LocalizationManager::GetLocalizedValueWithPrefix(
     return GetLocalizedValue(Format("{0}.{1}", {prefix, key}), otherwise);
 }
 
+std::string LocalizationManager::FormatLocalizedValue(
+    std::string_view key, std::initializer_list<LogArgument> arguments) {
+    return Format(GetLocalizedValue(key), arguments);
+}
+
 void LocalizationManager::ChangeText(LocalizedText& text) { StartRoutine(CRChangeText(text)); }
 
 Routine LocalizationManager::CRChangeText(Ref<LocalizedText> text) {

@@ -3,6 +3,7 @@
 #include "app/InstanceComponent.h"
 #include "base/Json.h"
 #include "base/Listeners.h"
+#include "base/Log.h"
 
 #include <map>
 #include <string>
@@ -40,6 +41,8 @@ public:
     static std::string GetLocalizedValue(std::string_view key, std::string_view otherwise = {});
     static std::string GetLocalizedValueWithPrefix(
         std::string_view prefix, std::string_view key, std::string_view otherwise = {});
+    // With the arguments in the places of "{0}", "{1}" and so on.
+    static std::string FormatLocalizedValue(std::string_view key, std::initializer_list<LogArgument> arguments);
     static std::string ReplaceTags(std::string_view text);
 
     void LoadLocalizedText(const std::string& language, bool fireEvent, bool force = false);

@@ -27,7 +27,7 @@ std::string ToUserString(std::chrono::milliseconds span, bool alwaysShowDays) {
 }
 
 static std::string Count(int64_t number, const std::string& unit) {
-    return Format(LocalizationManager::GetLocalizedValue("general." + unit + (number == 1 ? "" : "s")), {number});
+    return LocalizationManager::FormatLocalizedValue("general." + unit + (number == 1 ? "" : "s"), {number});
 }
 
 std::string InWords(std::chrono::minutes span) {

@@ -132,7 +132,7 @@ static std::string WhoHasGoneOn() {
         other = fighter;
     }
     if (!other) return LocalizationManager::GetLocalizedValue("match.end.all_gone_on");
-    return Format(LocalizationManager::GetLocalizedValue("match.end.gone_on"), {NameOf(frame.GetPlayerConfig(*other))});
+    return LocalizationManager::FormatLocalizedValue("match.end.gone_on", {NameOf(frame.GetPlayerConfig(*other))});
 }
 
 Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {

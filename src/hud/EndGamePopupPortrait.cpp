@@ -33,7 +33,7 @@ void EndGamePopupPortrait::UpdatePortrait(
     SetText(damageDone, InThousands(WholeDamage(info.TotalDamageDone.ToFloat())));
     SetText(damageRecieved, InThousands(WholeDamage(info.TotalDamageRecieved.ToFloat())));
     SetShown(placeWrapper, reached.has_value());
-    if (reached) SetText(place, Format(LocalizationManager::GetLocalizedValue("match.end.place"), {*reached}));
+    if (reached) SetText(place, LocalizationManager::FormatLocalizedValue("match.end.place", {*reached}));
     ShowScore(character);
     ShowRating(character, eloDelta);
     const TeamConfiguration team = VorlanManager::TeamConfigurationOf(character.Fields.TeamId);

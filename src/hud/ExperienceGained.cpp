@@ -63,7 +63,7 @@ void ExperienceGained::OnNextLevelClick() {
 }
 
 void ExperienceGained::Celebrate() {
-    SetText(amount, Format(LocalizationManager::GetLocalizedValue("menu.upgrade.level.header"), {Reached().Level}));
+    SetText(amount, LocalizationManager::FormatLocalizedValue("menu.upgrade.level.header", {Reached().Level}));
     for (bool isShown : {false, true}) SetShown(level, isShown);  // it pops up anew
     SetShown(bonusWrapper, false);
     SetShown(talentsButton, fighter->TalentTreeHasTokensLeft());

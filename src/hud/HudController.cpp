@@ -144,8 +144,7 @@ void HudController::OnToResultsClick() {
     const sim::TeamOrder order = state.GameType()->GetWinningTeamsInOrder(frame);
     const int reached = int(std::ranges::find(order, player->Fields.TeamId) - order.begin()) + 1;
     const bool isPlaceSure = !state.Teams.at(size_t(player->Fields.TeamId)).TeamAlive;
-    SetText(
-        place, ToUpper(Format(LocalizationManager::GetLocalizedValue("match.out.place"), {std::to_string(reached)})));
+    SetText(place, ToUpper(LocalizationManager::FormatLocalizedValue("match.out.place", {std::to_string(reached)})));
     SetShown(place, isPlaceSure);
     SetShown(outAmongBots, true);
 }
@@ -154,8 +153,8 @@ static std::string WhatFelled(const sim::Frame& frame, sim::EntityRefCharacter s
     const sim::Character* character = frame.GetCharacter(striker);
     const sim::Character* owner = character ? frame.GetCharacter(character->CreatureInfo.Owner) : nullptr;
     if (!character) return LocalizationManager::GetLocalizedValue("match.felled.nobody");
-    return Format(LocalizationManager::GetLocalizedValue("match.felled.by"),
-        {NameOf(frame.GetPlayerConfig(owner ? *owner : *character))});
+    return LocalizationManager::FormatLocalizedValue(
+        "match.felled.by", {NameOf(frame.GetPlayerConfig(owner ? *owner : *character))});
 }
 
 void HudController::UpdateBack() {
@@ -168,7 +167,7 @@ void HudController::UpdateBack() {
     if (!isAway) return;
     SetText(felledBy, ToUpper(WhatFelled(*GameManager::CurrentFrame(), lastStriker)));
     const int seconds = std::max(int(std::ceil(info->RespawnInfo.CurrentRespawnDelay.ToFloat())), 1);
-    SetText(back, ToUpper(Format(LocalizationManager::GetLocalizedValue("match.back"), {std::to_string(seconds)})));
+    SetText(back, ToUpper(LocalizationManager::FormatLocalizedValue("match.back", {std::to_string(seconds)})));
 }
 
 void HudController::UpdateSpectators() {
@@ -328,8 +327,8 @@ static bool MayComeBack() {
 
 static std::string WayBack() {
     const char* text = GameManager::IsDuelOfPlayers() ? "match.leave.duel" : "match.leave.among_others";
-    return Format(LocalizationManager::GetLocalizedValue(text),
-        {sim::SecondsToReturn, LocalizationManager::GetLocalizedValue("menu.home.reconnect")});
+    return LocalizationManager::FormatLocalizedValue(
+        text, {sim::SecondsToReturn, LocalizationManager::GetLocalizedValue("menu.home.reconnect")});
 }
 
 static std::string WhatGivingUpCosts() {
@@ -338,8 +337,7 @@ static std::string WhatGivingUpCosts() {
     const int before = MatchManager::PlayerElo(), after = match.RatingAfter(false);
     if (!match.RankedEloGrant() || after >= before) return cost;
     return cost + "\n" +
-           Format(LocalizationManager::GetLocalizedValue("match.give_up.rating"),
-               {InThousands(before), InThousands(after)});
+           LocalizationManager::FormatLocalizedValue("match.give_up.rating", {InThousands(before), InThousands(after)});
 }
 
 // Whoever has found strangers takes the bots among them for people, also in the rematch.

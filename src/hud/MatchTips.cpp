@@ -128,7 +128,7 @@ void MatchTips::OnHealing(const sim::EventCharacterPercentageChange& event) {
     if (!item || healed == 0 || TimesKnown(TimesTakenKey(*item)) > TimesToTell) return;
     EndNews();
     secondsLeft = TimeToRead;
-    plate->Show(Format(LocalizationManager::GetLocalizedValue("match.healed"), {std::to_string(healed)}), "");
+    plate->Show(LocalizationManager::FormatLocalizedValue("match.healed", {std::to_string(healed)}), "");
 }
 
 // With what he has at hand, or with his own full bar.

@@ -28,7 +28,7 @@ void RematchTimer::WaitFor(const std::string& player) {
     deck->look = isTaken ? "green" : "violet";
     deck->hasEdge = !isTaken;
     awaited->Object().SetActive(isTaken);
-    awaited->text = Format(LocalizationManager::GetLocalizedValue("match.end.waiting"), {player});
+    awaited->text = LocalizationManager::FormatLocalizedValue("match.end.waiting", {player});
 }
 
 void RematchTimer::Hide() {

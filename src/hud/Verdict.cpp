@@ -25,7 +25,7 @@ std::string WhoHasLeft(const sim::Frame& frame) {
     }
     if (left.empty()) return "";
     if (left.size() > 1) return LocalizationManager::GetLocalizedValue("match.decided.all_left");
-    return Format(LocalizationManager::GetLocalizedValue("match.decided.left"), {left[0]});
+    return LocalizationManager::FormatLocalizedValue("match.decided.left", {left[0]});
 }
 
 static std::string WhatDecidedOnTime(const sim::Frame& frame) {

@@ -44,7 +44,7 @@ std::string WonChest::TellWhatNext(const ChestSlot& slot, ChestSlotState state) 
     const auto time = isOpening ? std::chrono::ceil<std::chrono::minutes>(*ParseTime(slot.EndTime) - Now())
                                 : std::chrono::minutes(chest->CustomData->Container.WaitTimeToUnlockInMinutes);
     const char* key = isOpening ? "store.chests.won.opens" : "store.chests.won.start";
-    return Format(LocalizationManager::GetLocalizedValue(key), {InWords(time)});
+    return LocalizationManager::FormatLocalizedValue(key, {InWords(time)});
 }
 
 void WonChest::OnFrame() {

@@ -20,7 +20,7 @@ using PhotonExtensionMethods::Realtime;
 std::string Rejoin::HowItEnded(const RoomInfo* room) {
     const std::string winners = PhotonExtensionMethods::GetWinners(room);
     const char* key = winners.empty() ? "messages.no_way_back.over" : "messages.no_way_back.winners";
-    return Format(LocalizationManager::GetLocalizedValue(key), {winners});
+    return LocalizationManager::FormatLocalizedValue(key, {winners});
 }
 
 static void TellEnd(const RoomInfo* room) {

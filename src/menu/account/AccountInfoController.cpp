@@ -50,8 +50,8 @@ void AccountInfoController::UpdatePlayerInformation() {
 void AccountInfoController::ShowDivision(const LeaderboardDivision& division) {
     if (divisionImage) divisionImage->sprite = division.icon;
     if (divisionName) {
-        divisionName->text = Format(LocalizationManager::GetLocalizedValue("menu.leaderboards.rating"),
-            {LocalizationManager::GetLocalizedValue(division.name)});
+        divisionName->text = LocalizationManager::FormatLocalizedValue(
+            "menu.leaderboards.rating", {LocalizationManager::GetLocalizedValue(division.name)});
     }
 }
 

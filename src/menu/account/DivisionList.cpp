@@ -25,7 +25,7 @@ void DivisionList::OnEnable() {
         shown.Find("Cup")->GetComponent<Image>()->sprite = each.icon;
         std::string from = InThousands(needed);
         if (each.isPosition)
-            from += "\n" + Format(LocalizationManager::GetLocalizedValue("menu.leaderboards.top"), {each.max});
+            from += "\n" + LocalizationManager::FormatLocalizedValue("menu.leaderboards.top", {each.max});
         shown.Find("From")->GetComponent<Label>()->text = from;
     }
 }

@@ -36,7 +36,7 @@ void FriendsController::OnEnable() {
     listedAt.reset();
     if (myName) myName->text = ToUpper(VorlanManager::PlayerName());
     const std::string id = InFours(PlayFabManager::Instance()->Account.PlayFabId);
-    SetText(myId, Format(LocalizationManager::GetLocalizedValue("menu.friends.my_id"), {id}));
+    SetText(myId, LocalizationManager::FormatLocalizedValue("menu.friends.my_id", {id}));
     SetText(idToTell, id);
     news.push_back(PhotonChatManager::Instance()->OnPlayerStatusChange.Add([this](const auto& id, const auto& status) {
         auto row = friendListRecords.find(id);

@@ -246,8 +246,8 @@ void ChestOpeningManager::ShowSummary() {
     FetchStars(Pointers(charactersThatCanBeUpgraded));  // so that the party can begin as soon as the player goes on
     upgradeWrapper->SetActive(!charactersThatCanBeUpgraded.empty());
     if (charactersThatCanBeUpgraded.empty()) return;
-    upgradeText->text = Format(LocalizationManager::GetLocalizedValue(isNewFighter ? unlockedMls : upgradeMls),
-        {charactersThatCanBeUpgraded.front()->CharacterDisplayName()});
+    upgradeText->text = LocalizationManager::FormatLocalizedValue(
+        isNewFighter ? unlockedMls : upgradeMls, {charactersThatCanBeUpgraded.front()->CharacterDisplayName()});
 }
 
 // Whoever has enough sculptures now gets his star at once.

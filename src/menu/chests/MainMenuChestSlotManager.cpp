@@ -127,9 +127,8 @@ std::string MainMenuChestSlotItemElement::TellWhenItOpens() const {
     const bool isOpening = state == ChestSlotState::Opening;
     const auto time =
         isOpening ? std::chrono::ceil<std::chrono::minutes>(*ParseTime(slotItem->EndTime) - Now()) : TimeToUnlock();
-    return Format(
-        LocalizationManager::GetLocalizedValue(isOpening ? "store.chests.opens_in" : "store.chests.opens_later"),
-        {InWords(time)});
+    return LocalizationManager::FormatLocalizedValue(
+        isOpening ? "store.chests.opens_in" : "store.chests.opens_later", {InWords(time)});
 }
 
 void MainMenuChestSlotItemElement::ShowWhetherNext(bool isNext) {

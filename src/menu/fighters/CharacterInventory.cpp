@@ -164,7 +164,7 @@ void CharacterInventory::UpdateUpgradeButton() {
     SetShown(experienceWrapper, next && !level.HasEnoughExperience() && !needsStars);
     SetShown(nextLevelWrapper, next != nullptr);
     SetText(upgradeButtonText, next ? InThousands(next->Price) : "");
-    SetText(experienceText, Format(LocalizationManager::GetLocalizedValue("menu.fighter.experience"),
+    SetText(experienceText, LocalizationManager::FormatLocalizedValue("menu.fighter.experience",
                                 {InThousands(level.ExperienceRequired() - level.CurrentExperience)}));
     SetText(nextLevelText, std::to_string(level.Level + 1));
 }

@@ -124,8 +124,8 @@ void CharacterInventoryInformationPanel::OnEnable() {
 }
 
 void CharacterInventoryNotEnoughSculpturesPopup::OnEnable() {
-    text->text = Format(LocalizationManager::GetLocalizedValue(textLocalizedString),
-        {CharacterInventory::Instance()->CurrentConfig->CharacterDisplayName()});
+    text->text = LocalizationManager::FormatLocalizedValue(
+        textLocalizedString, {CharacterInventory::Instance()->CurrentConfig->CharacterDisplayName()});
 }
 
 }  // namespace vorlan

@@ -42,7 +42,7 @@ void CharacterUpgradeScreen::OpenOnHome() {
     SetText(currentLevelText, std::to_string(levelBefore));
     const auto data = characterConfig.TitleData(true);
     const CharacterTitleDataLevel& reached = data->CharacterLevel;
-    SetText(header, Format(LocalizationManager::GetLocalizedValue("menu.upgrade.level.header"), {reached.Level}));
+    SetText(header, LocalizationManager::FormatLocalizedValue("menu.upgrade.level.header", {reached.Level}));
     CharacterTitleDataLevel before = reached;
     before.Level = levelBefore;
     if (gains)

@@ -114,8 +114,8 @@ void TalentTreeNodeUpgradePopup::UpdateUpgradeText(int step) {
                      LocalizationManager::GetLocalizedValueWithPrefix("perks", ToLower(perk.Guid), perk.Guid);
     const bool isLast = step + 1 == node.TokensRequired();
     SetShown(empowermentText, !gifts.empty());
-    SetText(empowermentText,
-        isLast ? gifts : Format(LocalizationManager::GetLocalizedValue("menu.talents.at_end"), {gifts}));
+    SetText(
+        empowermentText, isLast ? gifts : LocalizationManager::FormatLocalizedValue("menu.talents.at_end", {gifts}));
     const std::string explanation = LocalizationManager::GetLocalizedValueWithPrefix("talents.about", node.Guid, "");
     SetShown(about, !explanation.empty());  // powers explain themselves
     SetText(about, explanation);

@@ -66,7 +66,7 @@ void MainMenuManager::ShowSelectedCharacter() {
 static std::string AboutMatch() {
     const int seconds = MatchManager::Instance()->SecondsToRejoin();
     if (seconds == 0) return LocalizationManager::GetLocalizedValue("menu.home.about.reconnect");
-    return Format(LocalizationManager::GetLocalizedValue("menu.home.about.seconds_left"), {seconds});
+    return LocalizationManager::FormatLocalizedValue("menu.home.about.seconds_left", {seconds});
 }
 
 void MainMenuManager::OnFrame() {

@@ -207,7 +207,7 @@ std::string RoomManager::WhoIsNext() const {
     const RoomPlayer* local = room->LocalPlayer();
     if (!local) return "";
     if (const std::string awaited = local->isReady ? NameOfAwaited(*room) : FriendOnHisWay(); !awaited.empty())
-        return Format(LocalizationManager::GetLocalizedValue("match.end.waiting"), {awaited});
+        return LocalizationManager::FormatLocalizedValue("match.end.waiting", {awaited});
     if (room->HasOpponent()) return "";
     const char* bots = room->FreePlaces().size() == 1 ? "menu.room.against.bot" : "menu.room.against.bots";
     return LocalizationManager::GetLocalizedValue(room->MayFightBots() ? bots : "menu.room.no_opponent");
@@ -356,7 +356,7 @@ static std::string NamesOf(const std::vector<const RoomMember*>& players) {
     std::string names = GetPlayerName(*players.front());
     for (size_t i = 1; i + 1 < players.size(); ++i) names += ", " + GetPlayerName(*players[i]);
     if (players.size() == 1) return names;
-    return Format(LocalizationManager::GetLocalizedValue("general.and"), {names, GetPlayerName(*players.back())});
+    return LocalizationManager::FormatLocalizedValue("general.and", {names, GetPlayerName(*players.back())});
 }
 
 void RoomManager::Ask(

@@ -41,7 +41,7 @@ void CoinStoreCatalogItemSale::UpdateValues(const StoreItemWrapper& originalItem
         SetText(originalPriceText, InThousands(reduced.OriginalPrice()));
         SetText(discountText, "-" + std::to_string(reduced.DiscountPercentage()) + "%");
     }
-    SetText(leftText, Format(LocalizationManager::GetLocalizedValue(leftMls), {sale.AmountLeft}));
+    SetText(leftText, LocalizationManager::FormatLocalizedValue(leftMls, {sale.AmountLeft}));
     StopRoutine(counting);
     if (Object().IsActiveInHierarchy()) counting = StartRoutine(CRCountDown(sale.End));
 }

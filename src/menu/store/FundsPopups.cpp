@@ -31,11 +31,11 @@ void InsufficientFundsConvertPopup::Show(const Ref<SceneObject>& overlay, const 
     processingPurchaseOverlay = overlay;
     callback = std::move(onConverted);
     convertAmountPremiumCurrency = StoreManager::CalculateConversionPrice(coinsMissing);
-    header->text = ToUpper(Format(LocalizationManager::GetLocalizedValue(headerMls), {currency.Plural()}));
+    header->text = ToUpper(LocalizationManager::FormatLocalizedValue(headerMls, {currency.Plural()}));
     const std::string price = InThousands(convertAmountPremiumCurrency);
     const int gained = StoreManager::CoinsForConversion(convertAmountPremiumCurrency);
     const CurrencyConfiguration& premium = *StoreManager::CurrencyConfig(accounts::VorlanCoins);
-    description->text = Format(LocalizationManager::GetLocalizedValue(descriptionMls),
+    description->text = LocalizationManager::FormatLocalizedValue(descriptionMls,
         {InThousands(coinsMissing), currency.NameFor(coinsMissing), price,
             premium.NameFor(convertAmountPremiumCurrency), InThousands(gained), currency.NameFor(gained)});
     convertAmount->text = price;
@@ -59,9 +59,8 @@ static int CoinsIn(const StoreItemWrapper& pack) {
 void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coinsMissing, int priceInSilver) {
     Object().SetActive(true);
     SetShown(inSilver, priceInSilver > 0);
-    SetText(
-        inSilver, Format(LocalizationManager::GetLocalizedValue("store.purchase.insufficient_funds.popup.in_silver"),
-                      {InThousands(priceInSilver)}));
+    SetText(inSilver, LocalizationManager::FormatLocalizedValue(
+                          "store.purchase.insufficient_funds.popup.in_silver", {InThousands(priceInSilver)}));
     SetText(title, LocalizationManager::GetLocalizedValue(titleMls));
     const auto known = StoreManager::StoresData.find(StoreManager::Instance()->gemStoreId);
     const StoreData store = known == StoreManager::StoresData.end() ? StoreData() : known->second;
@@ -81,8 +80,8 @@ void InsufficientFundsPopup::Show(const CurrencyConfiguration& currency, int coi
     SetShown(fightWrapper, !isPayable && !hasSome);
     if (isPayable) return OfferPack(currency, coinsMissing);
     const std::string& way = !currency.premium ? silverMls : hasSome ? packTooDearMls : laterMls;
-    description->text = Format(
-        LocalizationManager::GetLocalizedValue(way), {InThousands(coinsMissing), currency.NameFor(coinsMissing)});
+    description->text =
+        LocalizationManager::FormatLocalizedValue(way, {InThousands(coinsMissing), currency.NameFor(coinsMissing)});
 }
 
 void InsufficientFundsPopup::ShowWhereSilverIs() {
@@ -97,8 +96,8 @@ void InsufficientFundsPopup::ShowWhereSilverIs() {
 
 void InsufficientFundsPopup::OfferPack(const CurrencyConfiguration& currency, int coinsMissing) {
     const StoreItemWrapper& sold = pack->SoldItem();
-    description->text = Format(LocalizationManager::GetLocalizedValue(descriptionMls),
-        {sold.CatalogItem->DisplayName(), InThousands(coinsMissing), currency.NameFor(coinsMissing)});
+    description->text = LocalizationManager::FormatLocalizedValue(
+        descriptionMls, {sold.CatalogItem->DisplayName(), InThousands(coinsMissing), currency.NameFor(coinsMissing)});
     balanceAfter->text = InThousands(PlayFabAccount::Instance().VorlanCoins()) + " + " + InThousands(CoinsIn(sold));
     ShowPriceButtons(sold, *pricesWrapper, *priceTemplate, [this](const std::string& chosen) { OnBuyPack(chosen); });
 }

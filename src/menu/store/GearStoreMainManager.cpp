@@ -170,18 +170,18 @@ static std::string StoryOf(const CatalogItemWrapper& mainItem, const CatalogItem
 static std::string HintOf(const CatalogItemWrapper& mainItem, const CatalogItemWrapper& shownItem) {
     const std::vector<sim::Characters> wearers = shownItem.CustomData->GetCharactersParsed(false);
     if (IsForNobody(*shownItem.CustomData, wearers))
-        return Format(LocalizationManager::GetLocalizedValue("store.not_yours"), {NamesOf(wearers)});
+        return LocalizationManager::FormatLocalizedValue("store.not_yours", {NamesOf(wearers)});
     if (shownItem.CustomData->Characters == CatalogItemCustomData::ALL_CHARACTERS)
         return LocalizationManager::GetLocalizedValue("store.fits_all");
-    if (wearers.size() > 1) return Format(LocalizationManager::GetLocalizedValue("store.fits"), {NamesOf(wearers)});
+    if (wearers.size() > 1) return LocalizationManager::FormatLocalizedValue("store.fits", {NamesOf(wearers)});
     const CharacterConfig* fighter = FighterIn(mainItem);
     const auto* unlocking = fighter && !fighter->Unlocked() ? fighter->SculptureLevelUpPriceConfig() : nullptr;
     const auto sculpture = unlocking ? fighter->SculptureItem() : nullptr;
     if (!sculpture) return "";
     return fighter->HasEnoughSculpturesForUpgrade()
                ? fighter->UseOfSculptures()
-               : Format(LocalizationManager::GetLocalizedValue("store.or_sculptures"),
-                     {sculpture->InventoryAmount(), unlocking->SculpturesRequired});
+               : LocalizationManager::FormatLocalizedValue(
+                     "store.or_sculptures", {sculpture->InventoryAmount(), unlocking->SculpturesRequired});
 }
 
 void GearStoreCatalogItemPopup::UpdateScreen(const CatalogItemWrapper& mainItem, const CatalogItemWrapper& shownItem) {

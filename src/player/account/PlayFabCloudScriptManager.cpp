@@ -61,7 +61,7 @@ void PlayFabCloudScriptManager::SendFriendRequest(
         [success](const accounts::FriendRequestResult& result) {
             const auto tell = [success, result](const auto&) {
                 const std::string& key = PlayFabManager::Instance()->playerAddedMessage;
-                ShowToast(Format(LocalizationManager::GetLocalizedValue(key), {result.FriendDisplayName}), false);
+                ShowToast(LocalizationManager::FormatLocalizedValue(key, {result.FriendDisplayName}), false);
                 if (success) success(result);
             };
             PlayFabManager::Instance()->GetFriendsList(true, tell, tell);
@@ -79,8 +79,7 @@ void PlayFabCloudScriptManager::RemoveFriend(accounts::RemoveFriendRequest reque
         "RemoveFriend", std::move(request),
         [success, playerName, friendId](const accounts::RemoveFriendRequestResult& result) {
             PlayFabManager& backend = *PlayFabManager::Instance();
-            ShowToast(
-                Format(LocalizationManager::GetLocalizedValue(backend.playerRemovedMessage), {playerName}), false);
+            ShowToast(LocalizationManager::FormatLocalizedValue(backend.playerRemovedMessage, {playerName}), false);
             backend.OnFriendRemoved.Call(friendId);
             if (success) success(result);
         },

@@ -39,7 +39,7 @@ std::string CatalogItemWrapper::NameFor(int amount) const {
     if (amount == 1) return DisplayName();
     const CharacterConfig* whose = CustomData && CustomData->IsSculpture() ? CustomData->CharacterConfig() : nullptr;
     if (!whose) return Translated(ItemId(), DisplayName(), "store.several");
-    return Format(LocalizationManager::GetLocalizedValue("store.sculptures_of"), {whose->CharacterDisplayName()});
+    return LocalizationManager::FormatLocalizedValue("store.sculptures_of", {whose->CharacterDisplayName()});
 }
 
 std::string CatalogItemWrapper::Description() const { return Translated(ItemId() + "_text", catalogItem.Description); }

@@ -148,7 +148,7 @@ std::string CharacterConfig::UseOfSculptures() const {
     const std::string_view use = Unlocked() ? "star" : "fighter";
     const std::string key =
         Format("store.about.sculptures.{0}{1}", {use, HasEnoughSculpturesForUpgrade() ? "_ready" : ""});
-    return Format(LocalizationManager::GetLocalizedValue(key), {CharacterDisplayName(), next->SculpturesRequired});
+    return LocalizationManager::FormatLocalizedValue(key, {CharacterDisplayName(), next->SculpturesRequired});
 }
 
 float CharacterConfig::GetSculpturesForStarPercentageWithAmount(int inventoryAmount) const {

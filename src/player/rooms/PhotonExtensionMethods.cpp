@@ -141,7 +141,7 @@ std::vector<ExpectedPlayer> GetInvitedPlayers(const RoomMember& player) {
 std::string GetRoomName(const RoomInfo& room) {
     const std::string host = ValueOr<std::string>(&room, RoomKeys::HostName);
     if (host.empty()) return ValueOr<std::string>(&room, RoomKeys::Name);
-    return Format(LocalizationManager::GetLocalizedValue("menu.room.default_name"), {OneLine(host)});
+    return LocalizationManager::FormatLocalizedValue("menu.room.default_name", {OneLine(host)});
 }
 
 const RoomMember* FindPlayer(const Room& room, const std::string& userId) {
