@@ -33,6 +33,7 @@ static LessonLine LessonOf(const sim::Frame& frame, const sim::Character* player
 }
 
 static bool HasFallen(const sim::Frame& frame, const sim::Character& player) {
+    if (player.CollisionInfo.below) return false;  // some arenas have ground beyond their edges
     const auto* sign = frame.GetTutorialWaypoint(frame.Global().TutorialInfo.CurrentStepInfo.CurrentWaypoint);
     const bool isMeantToBeOut = sign && sim::IsOverTheEdge(frame, sign->Transform2D.Position);
     const bool isFalling = player.CharacterInfo.GeneralInfo.Velocity.Y < 0;

@@ -39,6 +39,8 @@ TEST_F(LessonAdviceTest, HelpsWhoeverCantDoWhatTheLessonAsks) {
     frame->Global().TutorialInfo.AllowedInput.Jump = true;
     Enter(player, CharacterStateType::Fall);
     player.Transform2D.Position.Y = -3;
+    EXPECT_EQ(Told(player), "hold");  // some arenas have ground there
+    player.CollisionInfo.below = false;
     EXPECT_EQ(Told(player), "return");
 }
 
@@ -72,8 +74,8 @@ TEST_F(LessonAdviceTest, TellsInTheFirstMatchHowToComeBackAndWhyOneWasLost) {
     EXPECT_EQ(TipFor(*frame, player)->action, "Grab");
 
     player.Transform2D.Position = {0, -3};
-    EXPECT_EQ(TipFor(*frame, player)->text, "return");
     player.CollisionInfo.below = false;
+    EXPECT_EQ(TipFor(*frame, player)->text, "return");
     player.CollisionInfo.AirStateExecutionsCount = 1;
     player.CollisionInfo.AirStateExecutions[0] = {sim::AirStateExecutionType::JumpAir, 9};
     EXPECT_EQ(TipFor(*frame, player)->text, "rise");

@@ -188,7 +188,8 @@ static const sim::Character* FindFighter(const sim::Frame& frame) {
 }
 
 static bool CanAct(const sim::Frame& frame, const sim::Character& fighter) {
-    return !fighter.CharacterInfo.GeneralInfo.IsDead && !sim::IsOverTheEdge(frame, fighter.Transform2D.Position);
+    const bool isSafe = fighter.CollisionInfo.below || !sim::IsOverTheEdge(frame, fighter.Transform2D.Position);
+    return isSafe && !fighter.CharacterInfo.GeneralInfo.IsDead;
 }
 
 bool MatchTips::IsNewsOver(const sim::Frame& frame) const {
