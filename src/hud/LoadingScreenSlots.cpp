@@ -49,6 +49,11 @@ void LoadingScreenSlot::Show(const PlayerConfigLoadingScreen& participant, bool 
     SetShown(defence, withLevel && config.Empowerments.Defence > 0);
 }
 
+// The next match has another fighter here, who takes a moment to come.
+void LoadingScreenSlot::OnDisable() {
+    if (characterPreview) characterPreview->ResetPreview();
+}
+
 // In a duel both keep the same distance from the star between them on every screen, so that it hides nobody's face. On
 // narrow posters, which lean to the right, whoever looks to the left has to step back from the border.
 static void Place(Rectangle& fighter, bool isInDuel, bool looksLeft) {

@@ -26,6 +26,9 @@ public:
     glm::vec4 localPlayerColor{1};
 
     void Show(const PlayerConfigLoadingScreen& participant, bool withLevel, float rotation);
+
+private:
+    void OnDisable() override;
 };
 
 // Lays the loading screen out: everybody beside his team, the local player's first.

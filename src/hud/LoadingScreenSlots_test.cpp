@@ -45,6 +45,15 @@ TEST(LoadingScreen, ShowsLevelsAndPowersOnlyWhereTheyCount) {
     engine.Step();
     EXPECT_FALSE(FindFirst<ToastController>()) << "what was said in the menu lies over nobody's face";
     EXPECT_EQ(screen.loadingScreenWrapper->GetRectangle()->anchoredPosition.y, 0) << "it is where the first one was";
+
+    const Ref<CharacterPreviewController> place =
+        screen.loadingScreenWrapper->Find("Slots/2")->GetComponent<LoadingScreenSlot>()->characterPreview;
+    for (int i = 0; i < 600 && place->IsEmpty(); ++i) engine.Step();
+    ASSERT_FALSE(place->IsEmpty());
+    screen.StopLoadingScreen();
+    for (int i = 0; i < 600 && screen.LoadingScreenVisible(); ++i) engine.Step();
+    screen.StartLoadingScreen(me, {}, {{.Character = "Athena", .TeamId = 1}}, false);
+    EXPECT_TRUE(place->IsEmpty()) << "the last rival slides in before the next one is there";
 }
 
 }  // namespace
