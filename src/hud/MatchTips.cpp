@@ -15,6 +15,7 @@
 #include "sim/character/CharacterData.h"
 #include "sim/character/EdgeGrabs.h"
 #include "sim/combat/Items.h"
+#include "sim/frame/PlayerInput.h"
 #include "sim/kernel/SimPhysics2D.h"
 #include "sim/tuning/CharacterStateData.h"
 #include "sim/tuning/ItemSpec.h"
@@ -36,16 +37,16 @@ static std::string TextKey(const sim::Frame& frame, const sim::Character& fighte
     return "match.bars." + frame.GetPlayerConfig(fighter).Character;
 }
 
+static bool Touches(const sim::Character& player, const sim::Item& item, sim::FixedVector2 way = {}) {
+    return sim::SimPhysics2D::Overlap(
+        player.Transform2D.Position + way, player.DynamicBody.Shape, item.Transform2D.Position, item.DynamicBody.Shape);
+}
+
 // A press finds it only there, and a moment later.
 static bool IsAt(const sim::Character& player, const sim::Item& item) {
     const sim::Fixed secondsToPress = sim::Fixed::FromFloat(0.15f);
-    const sim::FixedVector2 here = player.Transform2D.Position;
     const sim::FixedVector2 way{player.CharacterInfo.GeneralInfo.Velocity.X * secondsToPress, 0};
-    const auto touches = [&](sim::FixedVector2 place) {
-        return sim::SimPhysics2D::Overlap(
-            place, player.DynamicBody.Shape, item.Transform2D.Position, item.DynamicBody.Shape);
-    };
-    return touches(here) && touches(here + way);
+    return Touches(player, item) && Touches(player, item, way);
 }
 
 ItemAtHand FindItemAtHand(const sim::Frame& frame, const sim::Character& player) {
@@ -70,21 +71,31 @@ static bool CanBeFetched(const sim::Item& item) {
     return fields.State == sim::ItemState::Idle && fields.DestroyConditions.TimeIdle.ToFloat() > SecondsToGetThere;
 }
 
+static MatchNews NewsOf(const sim::Item& item) {
+    return {TextKey(item) + ".seen", sim::EntityRefItem(item.EntityRef()), "NormalAttack"};
+}
+
+static constexpr const char* OtherSpecials = "match.specials";
+
+static bool IsInSpecial(const sim::Character& fighter) {
+    const sim::CharacterStateData* move = fighter.CharacterState.CurrentState();
+    return move && move->IsSpecialAttack();
+}
+
 std::vector<MatchNews> WhatIsToSee(const sim::Frame& frame, const sim::Character& player) {
     std::vector<MatchNews> news;
     const sim::AbstractGameType* rules = frame.Global().GameState.GameType();
     if (!frame.RuntimeConfig().GameConfig.InfiniteMode)
         news.push_back({Format("match.goals.{0}", {EnumName(rules->GetGameType())})});
     for (const sim::Item& item : frame.GetAllItems())
-        if (CanBeFetched(item)) news.push_back({TextKey(item) + ".seen", sim::EntityRefItem(item.EntityRef())});
+        if (CanBeFetched(item)) news.push_back(NewsOf(item));
     for (const sim::Character& fighter : frame.GetAllCharacters()) {
         if (BarOf(fighter) > 0.25f) news.push_back({TextKey(frame, fighter) + ".fills"});
         if (BarOf(fighter) >= 1 && &fighter != &player) news.push_back({TextKey(frame, fighter) + ".full"});
         if (fighter.CreatureInfo.IsCreature && fighter.Fields.TeamId != player.Fields.TeamId)
             news.push_back({"match.creatures." + fighter.Fields.CharacterData()->Guid});
     }
-    const sim::CharacterStateData* move = player.CharacterState.CurrentState();
-    if (move && move->IsSpecialAttack()) news.push_back({.key = "match.specials", .action = "SpecialAttack"});
+    if (IsInSpecial(player)) news.push_back({.key = OtherSpecials, .action = "SpecialAttack"});
     return news;
 }
 
@@ -143,7 +154,7 @@ MatchTips::Advice MatchTips::WhatToDo(const sim::Frame& frame, const sim::Charac
     const int timesToTell = found.isHeld ? TimesToTell : TimesToTell - 1;
     if (found.item && TimesKnown(TimesTakenKey(*found.item)) <= timesToTell)
         return {LocalizationManager::GetLocalizedValueWithPrefix(TextKey(*found.item), found.isHeld ? "use" : "take"),
-            "NormalAttack", found.isHeld};
+            "NormalAttack"};
     if (isCharged && TimesKnown(useKey) < TimesToTell)
         return {LocalizationManager::GetLocalizedValue(useKey), "SpecialAttack"};
     return {};
@@ -151,16 +162,38 @@ MatchTips::Advice MatchTips::WhatToDo(const sim::Frame& frame, const sim::Charac
 
 static constexpr float TimeToReadNews = 3.5f;
 
+void MatchTips::Tell(const MatchNews& next) {
+    news = next;
+    secondsLeft = TimeToReadNews;
+    plate->Show(LocalizationManager::GetLocalizedValue(next.key), next.action);
+}
+
+// Whoever has just run or jumped through an item had no time to read what to press there.
+const sim::Item* MatchTips::FindMissed(const sim::Frame& frame, const sim::Character& player) {
+    const sim::Item* before = frame.GetItem(std::exchange(touched, sim::EntityRefItem::None()));
+    for (const sim::Item& item : frame.GetAllItems())
+        if (CanBeFetched(item) && Touches(player, item) && TimesKnown(TimesTakenKey(item)) == 0)
+            touched = sim::EntityRefItem(item.EntityRef());
+    const bool canTake = before && CanBeFetched(*before) && !player.CharacterItemInfo.IsHoldingItem();
+    return canTake && touched.IsNone() ? before : nullptr;
+}
+
+// Whoever has read of the others and uses one knows them.
+void MatchTips::NoticeSpecials(const sim::Frame& frame, const sim::Character& player) {
+    const bool wasInSpecial = std::exchange(isInSpecial, IsInSpecial(player));
+    const sim::FixedVector2 way = sim::GetInput(frame, player).Directional;
+    const bool isOther = way.Y < 0 || (way.Y == 0 && way.X != 0);
+    if (isInSpecial && !wasInSpecial && isOther && TimesKnown(OtherSpecials) > 0)
+        Preferences::Current().SetInt(OtherSpecials, TimesToTell);
+}
+
 void MatchTips::TellNews(const sim::Frame& frame, const sim::Character& player) {
     for (const MatchNews& each : WhatIsToSee(frame, player)) {
         const sim::Item* item = frame.GetItem(each.item);
         if (told.contains(each.key) || TimesKnown(each.key) >= TimesToTell) continue;
         if (item && (IsAt(player, *item) || !IsSeen(*item, BetweenSigns))) continue;
-        const std::string text = LocalizationManager::GetLocalizedValue(each.key);
-        if (text.empty()) continue;  // most creatures speak for themselves
-        news = each;
-        secondsLeft = TimeToReadNews;
-        return plate->Show(text, each.action);
+        if (LocalizationManager::GetLocalizedValue(each.key).empty()) continue;  // most creatures speak for themselves
+        return Tell(each);
     }
 }
 
@@ -195,7 +228,8 @@ static bool CanAct(const sim::Frame& frame, const sim::Character& fighter) {
 bool MatchTips::IsNewsOver(const sim::Frame& frame) const {
     if (news.item.IsNone()) return false;
     const sim::Item* item = frame.GetItem(news.item);
-    return !item || !CanBeFetched(*item) || !IsSeen(*item, WholeScreen);
+    const bool wasMissed = news.urgency == Urgency::AtHand;  // he reads on while he runs out of its sight
+    return !item || !CanBeFetched(*item) || (!wasMissed && !IsSeen(*item, WholeScreen));
 }
 
 void MatchTips::Hush() {
@@ -205,11 +239,19 @@ void MatchTips::Hush() {
 
 void MatchTips::Speak(const sim::Frame& frame, const sim::Character& player) {
     constexpr float TimeToRead = 1.5f;
+    NoticeSpecials(frame, player);
+    const sim::Item* missed = FindMissed(frame, player);
     const Advice advice = WhatToDo(frame, player);
     if (!advice.text.empty() || IsNewsOver(frame)) Hush();
     if (!advice.text.empty()) {
         secondsLeft = TimeToRead;
         return plate->Show(advice.text, advice.action);
+    }
+    if (missed) {
+        EndNews();
+        Tell(NewsOf(*missed));
+        news.urgency = Urgency::AtHand;
+        return;
     }
     if (news.key.empty() || hints->IsShown(*plate)) secondsLeft -= Time().delta;
     if (secondsLeft > 0) return;
@@ -224,7 +266,7 @@ void MatchTips::OnFrame() {
     damage = player ? player->CharacterInfo.GeneralInfo.TotalDamage.ToFloat() : 0;
     if (player && CanAct(*frame, *player)) Speak(*frame, *player);
     else Hush();
-    if (secondsLeft > 0) hints->Ask(*plate, news.key.empty() ? Urgency::AtHand : Urgency::General);
+    if (secondsLeft > 0) hints->Ask(*plate, news.key.empty() ? Urgency::AtHand : news.urgency);
     PointTo(frame && hints->IsShown(*plate) ? frame->GetItem(news.item) : nullptr);
 }
 

@@ -22,6 +22,7 @@ struct MatchNews {
     std::string key;  // of its text; empty for none
     sim::EntityRefItem item = sim::EntityRefItem::None();
     std::string action;  // whose key stands in it
+    Urgency urgency = Urgency::General;
 };
 
 // What there is to say of how to win, of the items that lie about, of the bars that some fighters fill, of those who only
@@ -39,7 +40,6 @@ public:
 private:
     struct Advice {
         std::string text, action;
-        bool holdsElsewhere = true;  // so that he can read on while he moves
     };
 
     void OnCreate() override;
@@ -49,17 +49,22 @@ private:
     void OnHealing(const sim::EventCharacterPercentageChange& event);
     void Speak(const sim::Frame& frame, const sim::Character& player);
     Advice WhatToDo(const sim::Frame& frame, const sim::Character& player);
+    const sim::Item* FindMissed(const sim::Frame& frame, const sim::Character& player);
+    void NoticeSpecials(const sim::Frame& frame, const sim::Character& player);
     void TellNews(const sim::Frame& frame, const sim::Character& player);
+    void Tell(const MatchNews& next);
     bool IsNewsOver(const sim::Frame& frame) const;  // the item that it tells of can't be fetched any more
     void EndNews();
     void Hush();
     void PointTo(const sim::Item* item);
 
-    float secondsLeft = 0;       // so that it can be read
-    MatchNews news;              // that are being told
-    std::set<std::string> told;  // in this match
-    bool isCharged = false;      // the player's own bar is full
-    float damage = 0;            // that the player had in the last frame
+    float secondsLeft = 0;                                    // so that it can be read
+    MatchNews news;                                           // that are being told
+    std::set<std::string> told;                               // in this match
+    sim::EntityRefItem touched = sim::EntityRefItem::None();  // that he has never taken up
+    bool isCharged = false;                                   // the player's own bar is full
+    bool isInSpecial = false;
+    float damage = 0;  // that the player had in the last frame
     Ref<SceneObject> arrow;
     Subscription pickup, healing;
 };

@@ -65,7 +65,7 @@ TEST_F(ItemTipsTest, SpeakOfWhatIsInViewToWhoeverCanFetchIt) {
     AddHeart({0, 30});
     EXPECT_EQ(Read(), "");
     AddHeart({-2, 0});
-    EXPECT_EQ(Read(), "GO AND PICK UP THE HEART, IT HEALS YOU");
+    EXPECT_EQ(Read(), "GO AND PICK UP THE HEART WITH");
     Player().CharacterInfo.GeneralInfo.IsDead = true;
     EXPECT_EQ(Read(), "");
 }
@@ -85,6 +85,37 @@ TEST_F(ItemTipsTest, NameTheKeyThatTakesAnItemUpWhereItDoes) {
     }
     EXPECT_GT(told, 2);
     EXPECT_LT(told, 8);
+}
+
+TEST_F(ItemTipsTest, LetWhoeverRunsOrJumpsThroughAHeartReadWhatToPressThere) {
+    for (const bool jumps : {false, true}) {
+        Preferences::Current().SetInt("match.items.Heart.seen", 2);
+        Player().Transform2D.Position.X = -6;
+        const sim::EntityRefItem heart = AddHeart({2, jumps ? 1 : 0});
+        SetKey(SDL_SCANCODE_D, true);
+        if (jumps) Press(SDL_SCANCODE_SPACE);
+        Step(40);
+        SetKey(SDL_SCANCODE_D, false);
+        int read = 0;
+        for (int i = 0; i < 120; ++i) read += Read() == "GO AND PICK UP THE HEART WITH";
+        EXPECT_GT(read, 40) << (jumps ? "jumped" : "ran");
+        sim::Destroy(Frame(), *Frame().GetItem(heart));
+    }
+}
+
+TEST_F(ItemTipsTest, SpeakOfOtherSpecialsNoMoreToWhoeverHasReadOfThemAndUsesOne) {
+    const auto timesKnown = [] { return Preferences::Current().GetInt("match.specials"); };
+    Press(SDL_SCANCODE_K);
+    EXPECT_EQ(Read(), "OTHER SPECIALS: LEFT, RIGHT OR DOWN WITH");
+    Step(300);
+    EXPECT_EQ(timesKnown(), 1);
+    Press(SDL_SCANCODE_K);
+    Step(60);
+    EXPECT_EQ(timesKnown(), 1);
+    SetKey(SDL_SCANCODE_S, true);
+    Press(SDL_SCANCODE_K);
+    SetKey(SDL_SCANCODE_S, false);
+    EXPECT_EQ(timesKnown(), 2);
 }
 
 TEST_F(ItemTipsTest, LeaveTheItemInSightThatTheySpeakOf) {
