@@ -81,7 +81,7 @@ TEST_F(HintsTest, LetWhoeverFellWithoutHelpingHimselfReadOnWhatHadSavedHim) {
     for (int i = 0; i < 120 && !isLost(); ++i) Step(1);
     ASSERT_TRUE(isLost());
     Step(100);
-    EXPECT_EQ(Read(), "FALLING?");
+    EXPECT_EQ(Read(), "NEXT TIME YOU FALL:");
     for (int i = 0; i < 120 && isLost(); ++i) Step(1);
     Step(2);
     EXPECT_NE(Read(), "FALLING?");

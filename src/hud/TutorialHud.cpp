@@ -178,6 +178,7 @@ void TutorialHud::GiveTips() {
         lastTip = *next;
         tipLeft = TimeToRead;
     }
+    if (isLost && !next) lastTip.text = "next_fall";
     if (!tip || !hints || (!next && tipLeft <= 0)) return;
     Show(*tip, lastTip);
     hints->Ask(*tip, lastTip.urgency);
