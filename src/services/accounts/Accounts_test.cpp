@@ -227,6 +227,16 @@ TEST_F(AccountsTest, WhoeverHasBoughtAFighterKeepsHisSculptures) {
     EXPECT_EQ(player.Amount("sculpture.character.thor"), 10);
 }
 
+TEST_F(AccountsTest, TheFirstRematchIsPaidHoweverShortItWas) {
+    Player player = LogIn("one");
+    clock.Advance(3min);  // of lessons
+    for (int match = 0; match < 2; ++match) {
+        const GrantItemsAfterMatchRequest win{{}, "main", {.Won = true}};
+        EXPECT_GT(player.Function<GrantItemsAfterMatchResult>("GrantItemsAfterMatch", win).SoftCurrency, 0);
+        clock.Advance(20s);
+    }
+}
+
 TEST_F(AccountsTest, WinsBringChestsWhichOpenInTheirTime) {
     Player player = LogIn("one");
     const GrantItemsAfterMatchRequest win{{}, "main", {.Won = true}};

@@ -16,9 +16,10 @@ static GrantItemsAfterMatchResult GrantItemsAfterMatch(Transaction& call, const 
     result.Success = true;
 
     const int64_t now = call.Milliseconds(), pause = rules.SecondsBetween * 1000;
-    const auto row = call.Db.One<int64_t, int64_t, int64_t>(
-        "SELECT last, day, matches_today FROM reward WHERE player = :1", call.Player);
-    const auto [last, day, today] = row.value_or(std::tuple(now - pause, 0, 0));
+    const auto [last, day, today] = *call.Db.One<int64_t, int64_t, int64_t>(
+        "SELECT COALESCE(last, created - :1), COALESCE(day, 0), COALESCE(matches_today, 0) "
+        "FROM player LEFT JOIN reward ON reward.player = player.id WHERE player.id = :2",
+        pause, call.Player);
     const int64_t paidUntil = std::max(last + pause, now - (rules.MatchesAtOnce - 1) * pause);
     if (now < paidUntil) return result;
 
