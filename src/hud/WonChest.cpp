@@ -43,7 +43,9 @@ std::string WonChest::TellWhatNext(const ChestSlot& slot, ChestSlotState state) 
         return LocalizationManager::GetLocalizedValue("store.chests.won.waits");
     const auto time = isOpening ? std::chrono::ceil<std::chrono::minutes>(*ParseTime(slot.EndTime) - Now())
                                 : std::chrono::minutes(chest->CustomData->Container.WaitTimeToUnlockInMinutes);
-    const char* key = isOpening ? "store.chests.won.opens" : "store.chests.won.start";
+    const char* key = !isOpening             ? "store.chests.won.start"
+                      : instances.size() > 1 ? "store.chests.won.first_opens"
+                                             : "store.chests.won.opens";
     return LocalizationManager::FormatLocalizedValue(key, {InWords(time)});
 }
 

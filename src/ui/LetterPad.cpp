@@ -46,6 +46,12 @@ void LetterPad::Open(InputField& typed) {
     keys[shownRows.size() / 2 * inRow + inRow / 2].button->Select();  // from the middle no way is long
 }
 
+// A key types one letter, and "ß" would become two.
+static std::string CapitalOf(const std::string& letter) {
+    const std::string capital = ToUpper(letter);
+    return ToLower(capital) == letter ? capital : letter;
+}
+
 void LetterPad::AddRow(const std::string& letters, const VorlanButton& key) {
     SceneObject& line = Instantiate(*row, row->Parent());
     line.SetSiblingIndex(int(shownRows.size()));
@@ -58,7 +64,7 @@ void LetterPad::AddRow(const std::string& letters, const VorlanButton& key) {
         VorlanButton& button = Instantiate(key, &line);
         button.Object().name = text;
         button.Object().SetActive(true);
-        const auto type = [this, text] { Type(isUpper ? ToUpper(text) : text); };
+        const auto type = [this, text] { Type(isUpper ? CapitalOf(text) : text); };
         keys.push_back({button, text, button.onClick.Add(type)});
     }
 }
@@ -103,7 +109,7 @@ void LetterPad::Shift() { ShowLetters(!isUpper); }
 void LetterPad::ShowLetters(bool inCapitals) {
     isUpper = inCapitals;
     for (const Key& key : keys)
-        SetText(key.button->Object().GetComponentInChildren<Label>(true), isUpper ? ToUpper(key.letter) : key.letter);
+        SetText(key.button->Object().GetComponentInChildren<Label>(true), isUpper ? CapitalOf(key.letter) : key.letter);
 }
 
 void LetterPad::Erase() {
