@@ -5,11 +5,14 @@
 #include "app/VorlanManager.h"
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/platform/Preferences.h"
+#include "hud/GivesWay.h"
 #include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
 #include "match/view/CameraController.h"
+#include "match/view/EntityTemplateRoot.h"
 #include "menu/tutorial/TutorialManager.h"
 #include "sim/frame/PlayerInput.h"
 
@@ -44,6 +47,12 @@ static std::string TextOf(Messages message) {
     return hasText ? Lesson(Format("message.{0}", {EnumName(message)})) : "";
 }
 
+static Ref<SceneObject> RingOf(const sim::TutorialStepInfo& step) {
+    for (const EntityTemplateRoot* view : Engine::Current().Running<EntityTemplateRoot>())
+        if (view->EntityRef == step.CurrentWaypoint) return &view->Object();
+    return nullptr;
+}
+
 void TutorialHud::OnFrame() {
     const bool isRunning =
         GameManager::SimRunning() && GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
@@ -60,6 +69,7 @@ void TutorialHud::OnFrame() {
     SetShown(TutorialKnockoutBorders, frame && CameraController::ShowsKnockoutBorders(*frame));
     TickOff(lessons);
     const Ref<LessonPlate> plate = frame ? PlateFor(*frame) : nullptr;
+    if (plate) plate->Object().GetComponent<GivesWay>()->subject = RingOf(step);
     for (const auto& each : {TutorialWalk, TutorialJumpTwice, TutorialExecuteAction, TutorialKnockoutBot})
         if (each) each->Object().SetActive(each == (tickLeft > 0 ? ticked : plate));
     if (!frame) return GiveTips();

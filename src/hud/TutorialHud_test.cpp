@@ -2,8 +2,10 @@
 #include "engine/devices/Devices.h"
 #include "engine/drawing/Camera.h"
 #include "engine/platform/Platform.h"
+#include "hud/FightersBehind.h"
 #include "hud/HudController.h"
 #include "match/flow/GameManager.h"
+#include "match/view/CameraTarget.h"
 #include "match/view/MatchSceneTest.h"
 
 namespace vorlan {
@@ -49,6 +51,25 @@ TEST_F(TutorialHudTest, LetsAPlayerChooseAFighterAndTellsHimToJump) {
     SetKey(SDL_SCANCODE_A, true);
     EXPECT_TRUE(Await([&] { return Hud().TutorialJumpTwice->Object().IsActive(); }, 300));
     EXPECT_EQ(Hud().TutorialJumpTwice->key->text, "Space");
+}
+
+TEST_F(TutorialHudTest, NeverHidesTheRingToRunToBehindItsWords) {
+    ASSERT_TRUE(Await([&] { return Hud().TutorialChooseCharacter->IsActive(); }));
+    for (const SDL_Scancode key : {SDL_SCANCODE_LEFT, SDL_SCANCODE_RIGHT, SDL_SCANCODE_LEFT, SDL_SCANCODE_RETURN})
+        Press(key);
+    const SceneObject& plate = Hud().TutorialWalk->Object();
+    ASSERT_TRUE(Await([&] { return plate.IsActive(); }));
+    int hidden = 0;
+    for (int i = 0; i < 300; ++i) {
+        auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
+        sim::Character& player = *frame.GetCharacter(GameManager::GetLocalPlayer()->EntityRef());
+        player.Transform2D.Position = {-3, 6};  // where the words come
+        Step(1);
+        const CameraTarget* ring = FindFirst<CameraTarget>();
+        ASSERT_TRUE(ring);
+        hidden += IsBehind(*plate.GetRectangle(), ring->Object());
+    }
+    EXPECT_LT(hidden, 30);
 }
 
 TEST_F(TutorialHudTest, CanBePausedThoughNoButtonSaysSo) {
