@@ -9,6 +9,7 @@
 #include "sim/character/FighterArena.h"
 #include "sim/combat/Items.h"
 #include "sim/tuning/ItemSpec.h"
+#include "ui/ToastWrapper.h"
 
 namespace vorlan {
 namespace {
@@ -101,6 +102,14 @@ TEST_F(ItemTipsTest, LetWhoeverRunsOrJumpsThroughAHeartReadWhatToPressThere) {
         EXPECT_GT(read, 40) << (jumps ? "jumped" : "ran");
         sim::Destroy(Frame(), *Frame().GetItem(heart));
     }
+}
+
+TEST_F(ItemTipsTest, AreNeverBelowMessages) {
+    Press(SDL_SCANCODE_K);
+    ASSERT_EQ(Read(), "OTHER SPECIALS: LEFT, RIGHT OR DOWN WITH");
+    const auto tip = FindFirst<MatchTips>()->plate->Object().GetRectangle()->WorldCorners();
+    const auto message = FindFirst<ToastPlace>()->Object().GetRectangle()->WorldCorners();
+    EXPECT_TRUE(message[0].x >= tip[2].x || message[2].x <= tip[0].x || message[2].y <= tip[0].y);
 }
 
 TEST_F(ItemTipsTest, SpeakOfOtherSpecialsNoMoreToWhoeverHasReadOfThemAndUsesOne) {
