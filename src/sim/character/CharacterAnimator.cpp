@@ -1,6 +1,7 @@
 #include "sim/character/CharacterAnimator.h"
 
 #include "sim/character/CharacterData.h"
+#include "sim/character/CharacterStatus.h"
 #include "sim/frame/Frame.h"
 #include "sim/tuning/CharacterStateData.h"
 #include "sim/tuning/CustomAnimatorGraph.h"
@@ -45,8 +46,10 @@ void SetEmpowermentAnimatorValues(Character& character, const PlayerConfig& play
 
 void UpdateAnimatorValues(const Input& input, Character& character) {
     CustomAnimator& animator = character.CustomAnimator;
-    SetFixedPoint(animator, EnumName(FighterVariable::Horizontal), input.Directional.X);
-    SetFixedPoint(animator, EnumName(FighterVariable::Vertical), input.Directional.Y);
+    const FixedVector2 stick =
+        AsksForAttack(character) ? character.CharacterInfo.QueueInputInfo.QueuedInput.Directional : input.Directional;
+    SetFixedPoint(animator, EnumName(FighterVariable::Horizontal), stick.X);
+    SetFixedPoint(animator, EnumName(FighterVariable::Vertical), stick.Y);
     SetBoolean(animator, EnumName(FighterVariable::Grounded), character.CollisionInfo.below);
     SetBoolean(animator, EnumName(FighterVariable::Back), character.CollisionInfo.back);
     SetInteger(animator, EnumName(FighterVariable::Chained), character.CharacterState.Chained);

@@ -47,7 +47,9 @@ static void ShowWeaponOrItem(Frame& frame, const Character& character, const Cha
 
 static void ResetStateRelatedInfo(Character& character, bool isRestart) {
     CharacterInfo& info = character.CharacterInfo;
+    const FixedVector2 aim = info.QueueInputInfo.QueuedInput.Directional;  // the new state may still turn to it
     info.QueueInputInfo = {};
+    info.QueueInputInfo.QueuedInput.Directional = aim;
     info.MovementStateInfo = {};
     info.InputLockStateInfo = {};
     info.LockedStateInfo = {};

@@ -29,6 +29,21 @@ bool CanJump(const Character& character) {
            CheckCharacterState(character, CharacterStateType::Hang);
 }
 
+bool AsksForAttack(const Character& character) {
+    switch (character.CharacterInfo.RequestAnimState) {
+        case RequestAnimState::NormalAttack:
+        case RequestAnimState::HeavyForward:
+        case RequestAnimState::HeavyUp:
+        case RequestAnimState::HeavyDown:
+        case RequestAnimState::SpecialAttack:
+        case RequestAnimState::SpecialAttackUp:
+        case RequestAnimState::SpecialAttackAbility:
+            return true;
+        default:
+            return false;
+    }
+}
+
 bool CanChangeFacedir(const Character& character) {
     return CanChangeFaceDirGround(character) || CanChangeFaceDirAir(character);
 }

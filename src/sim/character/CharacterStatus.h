@@ -14,6 +14,7 @@ bool IsJumping(const Character& character);
 
 bool JumpPressed(const Character& character, const Input& input);  // now, or before and still held
 bool CanJump(const Character& character);
+bool AsksForAttack(const Character& character);  // by a button, and hasn't begun it
 
 // Turning round.
 bool CanChangeFacedir(const Character& character);

@@ -8,6 +8,7 @@
 #include "sim/combat/CharacterAttack.h"
 #include "sim/combat/Items.h"
 #include "sim/combat/Shields.h"
+#include "sim/frame/PlayerInput.h"
 #include "sim/tuning/AttackData.h"
 #include "sim/tuning/CharacterStateData.h"
 #include "sim/tuning/ItemSpec.h"
@@ -26,6 +27,22 @@ static bool IsPressedOrQueued(const SimButton& button, Bool32 queued) {
 
 static void Request(Character& character, RequestAnimState request) {
     character.CharacterInfo.RequestAnimState = request;
+}
+
+// Where the next attack goes: the stick that its button was pressed with, even if it had to wait since.
+static FixedVector2 Aim(const Character& character) {
+    const FixedVector2 kept = character.CharacterInfo.QueueInputInfo.QueuedInput.Directional;
+    return kept != FixedVector2::Zero() ? kept : character.CharacterInfo.RawInput.Directional;
+}
+
+// Thumbs aren't exact: a stick that comes while the button is still down belongs to the press as well.
+static void KeepAim(Character& character) {
+    CharacterInfo& info = character.CharacterInfo;
+    CharacterInput& queue = info.QueueInputInfo.QueuedInput;
+    const CharacterInput& held = info.RawInput;
+    const bool waits = AsksForAttack(character) || queue.NormalAttack || queue.HeavyAttack || queue.SpecialAttack;
+    if (!waits) queue.Directional = {0, 0};
+    else if (held.NormalAttack || held.HeavyAttack || held.SpecialAttack) queue.Directional = Aim(character);
 }
 
 static void ProcessJump(Frame& frame, const Input& input, Character& character) {
@@ -57,6 +74,15 @@ static RequestAnimState HeavyOfDirection(FixedVector2 stick) {
     return RequestAnimState::HeavyForward;
 }
 
+static bool IsFlick(const CharacterHeavyAttackInfo& flick) {
+    auto isShort = [](Fixed time) {
+        constexpr Fixed Longest = 0.15_fp;  // seconds
+        return time >= 0 && time <= Longest;
+    };
+    const bool isDiagonal = flick.lastInput.X != 0 && flick.lastInput.Y != 0;
+    return !isDiagonal && (isShort(flick.XTime) || isShort(flick.YTime));
+}
+
 // A flick of the stick shortly before the attack button makes the attack a heavy one.
 static void HeavyByAttackButton(Frame& frame, const Input& input, Character& character) {
     CharacterInfo& info = character.CharacterInfo;
@@ -67,24 +93,24 @@ static void HeavyByAttackButton(Frame& frame, const Input& input, Character& cha
     flick.lastInput = stick;
 
     if (character.CharacterItemInfo.IsHoldingItem() || !character.CollisionInfo.below || !IsFree(character)) return;
-    if (!IsPressedOrQueued(input.NormalAttack, info.QueueInputInfo.QueuedInput.NormalAttack)) return;
+    CharacterInput& queue = info.QueueInputInfo.QueuedInput;
+    // A landing keeps the press back, and by its end the flick is long over.
+    if (queue.NormalAttack && GetInput(frame, character).NormalAttack.WasPressed() && IsFlick(flick))
+        queue.HeavyAttack = true;
+    if (!IsPressedOrQueued(input.NormalAttack, queue.NormalAttack)) return;
     for (RequestAnimState heavy :
         {RequestAnimState::HeavyForward, RequestAnimState::HeavyUp, RequestAnimState::HeavyDown})
         CheckChain(frame, character, heavy);
-    if (stick.X != 0 && stick.Y != 0) return;
-    auto isFlick = [](Fixed time) {
-        constexpr Fixed Longest = 0.15_fp;  // seconds
-        return time >= 0 && time <= Longest;
-    };
-    if (!isFlick(flick.XTime) && !isFlick(flick.YTime)) return;
-    Request(character, stick.X != 0 ? RequestAnimState::HeavyForward : HeavyOfDirection(stick));
+    if (!IsFlick(flick)) return;
+    const FixedVector2 aim = Aim(character);
+    Request(character, aim.X != 0 ? RequestAnimState::HeavyForward : HeavyOfDirection(aim));
 }
 
 static void HeavyByHeavyButton(Frame& frame, const Input& input, Character& character) {
     CharacterInfo& info = character.CharacterInfo;
     if (!character.CollisionInfo.below || !IsFree(character)) return;
     if (!IsPressedOrQueued(input.HeavyAttack, info.QueueInputInfo.QueuedInput.HeavyAttack)) return;
-    Request(character, HeavyOfDirection(info.RawInput.Directional));
+    Request(character, HeavyOfDirection(Aim(character)));
     CheckChain(frame, character, info.RequestAnimState);
 }
 
@@ -116,8 +142,8 @@ static void CheckInputContinuation(
     else if (request == heldRequest) request = RequestAnimState::None;
 }
 
-static bool CanExecuteSpecialUp(const Character& character, const Input& input) {
-    return input.Directional.Y > 0 &&
+static bool CanExecuteSpecialUp(const Character& character) {
+    return Aim(character).Y > 0 &&
            (character.CollisionInfo.below ||
                character.Fields.CharacterData()->CanExecuteStateInAir(character, AirStateExecutionType::SpecialAirUp));
 }
@@ -133,10 +159,10 @@ static void ProcessSpecialAttack(Frame& frame, const Input& input, Character& ch
         button, character, CharacterStateType::SpecialAttackAbsorb, RequestAnimState::SpecialAttackAbsorb);
     if (!(button.WasPressed() || button.IsDown()) || !IsFree(character)) return;
 
-    if (CanExecuteSpecialUp(character, input)) {
+    if (CanExecuteSpecialUp(character)) {
         CheckChain(frame, character, RequestAnimState::SpecialAttackUp);
         Request(character, RequestAnimState::SpecialAttackUp);
-    } else if (input.Directional.X == 0 && input.Directional.Y > 0) {
+    } else if (Aim(character).X == 0 && Aim(character).Y > 0) {
         return;
     } else {
         CheckChain(frame, character, RequestAnimState::SpecialAttack);
@@ -196,6 +222,7 @@ void ExecuteInputAndMovement(Frame& frame, const Input& input, Character& charac
         ProcessDodge(input, character);
         ProcessGrab(frame, input, character);
     }
+    KeepAim(character);
     CharacterController::UpdateFacing(frame, input, character);
 }
 

@@ -11,6 +11,15 @@ namespace vorlan::sim {
 static void Release(SimButton& button) { button = SimButton(false); }
 static void Press(SimButton& button) { button = SimButton(true); }
 
+// An attack that had to wait turns to where it was asked for, even if the stick has been let go since.
+static void TurnToAim(const Character& character, Input& input) {
+    const CharacterStateData* state = character.CharacterState.CurrentState();
+    if (!state || character.CharacterState.FramesAlive != 1) return;
+    if (state->StateType != CharacterStateType::NormalAttack && !state->IsSpecialAttack()) return;
+    const Fixed aim = character.CharacterInfo.QueueInputInfo.QueuedInput.Directional.X;
+    if (aim != 0) input.Directional.X = aim;
+}
+
 static void UpdateInputWhenLocked(Character& character, Input& input) {
     const CharacterInputLockStateInfo& lock = character.CharacterInfo.InputLockStateInfo;
     if (!character.CharacterState.CurrentState() || !lock.IsActive(character.CharacterState.FramesAlive)) return;
@@ -112,6 +121,7 @@ static void QueueLandLagActions(Character& character, Input& input) {
 }
 
 void EditInput(Character& character, Input& input) {
+    TurnToAim(character, input);
     UpdateInputWhenLocked(character, input);
     UpdateInputWithStunnedInfo(character, input);
     UpdateInputWithMigrationInfo(character, input);

@@ -1,5 +1,7 @@
+#include "sim/character/CharacterAnimator.h"
 #include "sim/character/CharacterData.h"
 #include "sim/content/Sparring.h"
+#include "sim/tuning/CustomAnimatorGraph.h"
 
 #include <cstdio>
 
@@ -110,6 +112,52 @@ TEST_P(FeelTest, StrikesOnceForEachPress) {
         for (int i = 0; i < 40; ++i) {
             Play({});
             EXPECT_NE(State(), "Jab2") << "held for " << held << " ticks";
+        }
+    }
+}
+
+// Pressed while a blow ends or a landing does, and let go before: what comes is what would have come at rest, even if
+// the stick points elsewhere by then.
+TEST_P(FeelTest, StrikesAsAskedAheadOfTime) {
+    const std::pair<FixedVector2, SimButton Input::*> presses[] = {{{0, 0}, &Input::SpecialAttack},
+        {{-1, 0}, &Input::SpecialAttack}, {{0, 1}, &Input::SpecialAttack}, {{0, -1}, &Input::SpecialAttack},
+        {{-1, 0}, &Input::NormalAttack}, {{0, 1}, &Input::NormalAttack}, {{0, -1}, &Input::NormalAttack}};
+    const std::unique_ptr<Frame> atRest = Remember();
+    for (std::string_view busy : {"Jab1", "AirForward", "Land"}) {
+        GoBackTo(*atRest);
+        const bool inAir = busy == "AirForward";
+        auto stayUp = [&] {
+            if (inAir) Place(0, {-4, 7}, 1);
+        };
+        stayUp();
+        Play({});
+        const std::unique_ptr<Frame> before = Remember();
+        if (busy == "Land") Of(0).CustomAnimator.current_state_id = GetAnimatorState(Of(0), busy)->id;
+        Play(2, busy == "Land" ? Input{} : Press({0, 0}, &Input::NormalAttack));
+        Of(0).CharacterInfo.LagInfo.Land = 12;
+        ASSERT_EQ(State(), busy);
+        const std::unique_ptr<Frame> begun = Remember();
+        auto isOver = [&] {
+            stayUp();
+            return State() != busy;
+        };
+        const int length = busy == "Land" ? 12 : TicksUntil(isOver, {});
+        for (auto [stick, button] : presses) {
+            GoBackTo(*before);
+            Play(3, Press(stick, button));
+            const std::string wanted(State());
+            const int faceDir = Of(0).CollisionInfo.faceDir;
+            if (wanted == busy) continue;
+
+            GoBackTo(*begun);
+            for (int i = 9; i < length; ++i) {
+                Play({});
+                stayUp();
+            }
+            Play(5, Press(stick, button));
+            TicksUntil([&] { return State() != busy; }, Press({1, 0}));
+            EXPECT_EQ(State(), wanted) << "during " << busy;
+            EXPECT_EQ(Of(0).CollisionInfo.faceDir, faceDir) << wanted << " during " << busy;
         }
     }
 }

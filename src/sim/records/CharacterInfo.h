@@ -39,7 +39,7 @@ VORLAN_DESCRIBE(CharacterGeneralInfo, (),
         FramesInputReplacedByServer, Debug))
 static_assert(std::has_unique_object_representations_v<CharacterGeneralInfo>);
 
-// Presses that came too early. Every change of state clears them.
+// Presses that came too early, and the stick of the attack that is asked for. Every change of state clears the presses.
 struct CharacterQueueInputInfo {
     CharacterInput QueuedInput;
     int32_t lastAttackBoxActiveFrame;
