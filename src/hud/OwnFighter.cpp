@@ -11,7 +11,8 @@ namespace vorlan {
 VORLAN_COMPONENT(OwnFighter, Component, (stage), ())
 
 void OwnFighter::OnEnable() {
-    stage->greeting = EndGamePopupController::HasWonLast ? "Cheer" : "Sulk";
+    const bool isDecided = !GameManager::SimRunning() || !GameManager::CurrentFrame()->Global().GameState.IsPlaying();
+    stage->greeting = isDecided && EndGamePopupController::HasWonLast ? "Cheer" : "Sulk";
     sim::PlayerConfig fighter = MatchManager::Instance()->playerConfig.PlayerConfig;
     const sim::Character* played = GameManager::GetLocalPlayer();
     if (played) fighter.ColorPaletteIndex = sim::ColoursOf(*GameManager::CurrentFrame(), *played);  // as he has fought

@@ -4,7 +4,7 @@
 
 namespace vorlan {
 
-// The player's own fighter after a match: he cheers, or he sulks.
+// The player's own fighter: when all is decided he cheers or sulks, and he sulks while others fight on without him.
 class OwnFighter : public Component {
 public:
     Ref<CharacterPreviewController> stage;
