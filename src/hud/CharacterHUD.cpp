@@ -5,13 +5,16 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/ModelRenderer.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/FrameTime.h"
 #include "engine/objects/Rectangle.h"
 #include "hud/CharacterPortrait.h"
 #include "hud/HudController.h"
+#include "hud/SeeThrough.h"
 #include "match/flow/GameManager.h"
 #include "match/view/CameraController.h"
 #include "match/view/CharacterEventHandler.h"
 #include "match/view/EffectConfigAsset.h"
+#include "match/view/FighterOutline.h"
 #include "match/view/Stance.h"
 #include "sim/character/CharacterData.h"
 #include "sim/rules/LifeGameType.h"
@@ -192,60 +195,74 @@ Routine CharacterHUD::CRDisableEmpowermentHud(sim::TalentTreeGroupType type, flo
     if (playerPortraitView) playerPortraitView->PlayEmpowermentHideAnimation(type);
 }
 
-bool CharacterHUD::WearsName() const {
-    return spawnedHudElement && spawnedHudElement->playerName && !spawnedHudElement->playerName->text.empty();
+bool CharacterHUD::ShowsName() const {
+    return spawnedHudElement && spawnedHudElement->playerName && !spawnedHudElement->playerName->text.empty() &&
+           nameWaits == 0;
 }
 
 std::optional<float> CharacterHUD::TopOnScreen() const {
     const Camera* camera = Camera::Main();
     if (!camera || !spawnedHudElement || !spawnedHudElement->Object().IsActiveInHierarchy()) return std::nullopt;
     const CharacterHUDElement& sign = *spawnedHudElement;
-    const bool isNamed = WearsName() && sign.playerName->Object().IsActive();
-    const SceneObject& highest = isNamed ? sign.playerName->Object() : sign.arrow->Object();
+    const SceneObject& highest = ShowsName() ? sign.playerName->Object() : sign.arrow->Object();
     return camera->WorldToScreen(highest.GetRectangle()->WorldCorners()[2]).y;
 }
 
 namespace {
 
-// What a sign takes of the world before the camera.
-struct SignArea {
-    glm::vec2 middle, size;
+struct ScreenArea {
+    glm::vec2 low, high;
 
-    SignArea(const Graphic& sign, glm::vec2 units)
-        : middle(sign.Object().transform.Position()), size(units * sign.Object().transform.Scale().x) {}
-    bool Touches(const SignArea& other, float gap) const {
-        const glm::vec2 way = glm::abs(other.middle - middle), reach = (size + other.size) * 0.5f + gap;
-        return way.x < reach.x && way.y < reach.y;
+    explicit ScreenArea(const Rectangle& panel) : low(panel.WorldCorners()[0]), high(panel.WorldCorners()[2]) {}
+    ScreenArea(const Camera& camera, glm::vec3 middle, glm::vec2 toLow, glm::vec2 toHigh)
+        : low(camera.WorldToScreen(middle + glm::vec3(toLow, 0))),
+          high(camera.WorldToScreen(middle + glm::vec3(toHigh, 0))) {}
+    ScreenArea(const Camera& camera, const Graphic& sign, glm::vec2 size)
+        : ScreenArea(camera, sign.Object().transform.Position(), size * sign.Object().transform.Scale().x * -0.5f,
+              size * sign.Object().transform.Scale().x * 0.5f) {}
+    bool Touches(const ScreenArea& other) const {
+        return low.x < other.high.x && high.x > other.low.x && low.y < other.high.y && high.y > other.low.y;
     }
 };
 
 }  // namespace
 
-static SignArea AreaOf(const Label& name) { return {name, {name.Wanted(0).preferred, name.size}}; }
+static ScreenArea AreaOf(const Camera& camera, const Label& name, float margin) {
+    return {camera, name, glm::vec2(name.Wanted(0).preferred, name.size) + 2 * margin};
+}
 
-// A name never lies on another one or on an arrow. The player's own comes first. Who isn't named in close combat is still
-// known by his arrow and his card.
-void CharacterHUD::KeepNameApart() {
-    constexpr float GapToReturn = 0.25f;  // or names would flicker
+// A name lies on no other fighter, no other sign and no panel. Only the player's own stays: all others give way to it.
+bool CharacterHUD::IsNameInTheWay(const Camera& camera) const {
+    constexpr float Margin = 4, MarginToReturn = 12;  // or names would flicker
     constexpr glm::vec2 ArrowSize{28, 28};
-    const GameManager* match = GameManager::Instance();
     const auto* root = Object().GetComponent<EntityTemplateRoot>();
-    if (!match || !root || !WearsName()) return;
-    SceneObject& name = spawnedHudElement->playerName->Object();
-    if (GameManager::IsLocalPlayer(root->Character())) return name.SetActive(true);
-    const SignArea area = AreaOf(*spawnedHudElement->playerName);
-    const float gap = name.IsActive() ? 0 : GapToReturn;
-    bool isFree = true;
-    for (const auto& [character, view] : match->Characters) {
+    if (!root || GameManager::IsLocalPlayer(root->Character())) return false;
+    const ScreenArea area = AreaOf(camera, *spawnedHudElement->playerName, ShowsName() ? Margin : MarginToReturn);
+    for (const SeeThrough* panel : Engine::Current().Running<SeeThrough>())
+        if (panel->isWanted && area.Touches(ScreenArea(*panel->Object().GetRectangle()))) return true;
+    for (const auto& [character, view] : GameManager::Instance()->Characters) {
         const auto* other = view ? view->Object().GetComponent<CharacterHUD>() : nullptr;
-        if (!other || other == this || !other->spawnedHudElement || !other->hudWrapper->IsActive()) continue;
+        if (!other || other == this || !other->spawnedHudElement || !other->stance) continue;
+        if (!other->hudWrapper->IsActive()) continue;
+        const glm::vec2 head(-FighterFeet.x, other->headHeight);
+        if (area.Touches({camera, other->stance->transform.Position(), FighterFeet, head})) return true;
         const CharacterHUDElement& sign = *other->spawnedHudElement;
+        if (area.Touches({camera, *sign.arrow, ArrowSize})) return true;
         const bool comesFirst = view->IsLocalPlayer() || character._index < root->EntityRef._index;
-        const bool isNamed = other->WearsName() && sign.playerName->Object().IsActive();
-        isFree &= !area.Touches({*sign.arrow, ArrowSize}, gap);
-        isFree &= !comesFirst || !isNamed || !area.Touches(AreaOf(*sign.playerName), gap);
+        if (comesFirst && other->ShowsName() && area.Touches(AreaOf(camera, *sign.playerName, 0))) return true;
     }
-    name.SetActive(isFree);
+    return false;
+}
+
+// Who isn't named in close combat is still known by his arrow and his card.
+void CharacterHUD::KeepNameApart() {
+    constexpr float SecondsToFade = 0.15f, SecondsToReturn = 0.5f;
+    const Camera* camera = Camera::Main();
+    if (!camera || !GameManager::Instance() || !spawnedHudElement || !spawnedHudElement->playerName) return;
+    nameWaits = IsNameInTheWay(*camera) ? SecondsToReturn : std::max(nameWaits - Time().delta, 0.0f);
+    const float step = Time().delta / SecondsToFade;
+    float& alpha = spawnedHudElement->playerName->tint.a;
+    alpha = std::clamp(nameWaits > 0 ? alpha - step : alpha + step, 0.0f, 1.0f);
 }
 
 // Its gold arrow takes the place of his own.

@@ -14,6 +14,7 @@ struct Character;
 
 namespace vorlan {
 
+class Camera;
 struct EffectConfigHUD;
 
 // The sign above a fighter that tells players which one is theirs.
@@ -47,7 +48,8 @@ private:
     void OnFrame() override;
     void OnLateFrame() override;
     void SpawnHud();
-    bool WearsName() const;
+    bool ShowsName() const;
+    bool IsNameInTheWay(const Camera& camera) const;
     void KeepNameApart();
     void ShowCardAndTag();
     void ShowSigns();  // over him and at the edge of the screen; not while he is dead
@@ -60,6 +62,7 @@ private:
     Ref<CharacterHUDElement> spawnedHudElement;
     Ref<SceneObject> stance;  // where he is seen
     float headHeight = 0;     // of its top over his middle
+    float nameWaits = 0;      // seconds until it may be read again
     glm::vec3 signScale{1};
     Ref<SceneObject> mark;  // made when it is needed, since fighters put their colours on all that they have by then
     std::map<sim::TalentTreeGroupType, RoutineHandle> empowermentRoutines;

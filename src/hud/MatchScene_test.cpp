@@ -121,27 +121,75 @@ TEST_F(MatchSceneTest, ThePlayersOwnFighterStandsOutUntilTheMatchIsDecided) {
     EXPECT_EQ(own->border.a, 0);
 }
 
-// A bot has fought for him while his line was lost, and somebody's arrow lay on his name.
-TEST_F(MatchSceneTest, WhoeverComesBackInCloseCombatIsCalledYou) {
-    PlayerEventHandler *view = nullptr, *rival = nullptr;
-    for (auto* each : FindAll<PlayerEventHandler>()) (each->IsLocalPlayer() ? view : rival) = each;
-    ASSERT_TRUE(view && rival);
-    const Label& name = *view->Object().GetComponentInChildren<CharacterHUDElement>()->playerName;
-    view->playerConfig.BotConfig.HideBotInformation = true;  // his player is in the room again
-    auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
-    sim::Character& own = *frame.GetCharacter(view->Character()->EntityRef());
-    own.CharacterInfo.CharacterBotInfo.IsBot = true;
-    sim::FixedVector2& place = frame.GetCharacter(rival->Character()->EntityRef())->Transform2D.Position;
-    place = own.Transform2D.Position;
-    for (int i = 0; i < 20 && name.Object().IsActive(); ++i) {
-        place.Y += sim::Fixed(1) / sim::Fixed(10);
-        engine.Step(0);
+class NamesTest : public MatchSceneTest {
+protected:
+    NamesTest() : MatchSceneTest({.Players = {"Thor"}, .Bots = {"Spartacus"}}, 300) {
+        for (auto* each : FindAll<PlayerEventHandler>()) (each->IsLocalPlayer() ? own : rival) = each;
+        for (auto* each : {own, rival}) {
+            each->playerConfig.UserName = "Wolfgang Amadeus";
+            each->playerConfig.BotConfig.HideBotInformation = true;
+        }
     }
-    EXPECT_FALSE(name.Object().IsActive());
-    own.CharacterInfo.CharacterBotInfo.IsBot = false;
-    engine.Step(0);
-    EXPECT_TRUE(name.Object().IsActive());
-    EXPECT_EQ(name.text, "YOU");
+    static sim::Character& FighterOf(const PlayerEventHandler& view) {
+        auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
+        return *frame.GetCharacter(view.Character()->EntityRef());
+    }
+    static const Label& NameOf(const PlayerEventHandler& view) {
+        return *view.Object().GetComponentInChildren<CharacterHUDElement>()->playerName;
+    }
+    // Says how often the rival's name began to come or go.
+    int HoldRivalAt(sim::FixedVector2 way) {
+        int turns = 0;
+        float before = NameOf(*rival).tint.a;
+        bool wasMoving = false;
+        for (int i = 0; i < 90; ++i) {
+            FighterOf(*own).Transform2D.Position = {0, 1};
+            FighterOf(*rival).Transform2D.Position = sim::FixedVector2{0, 1} + way;
+            Step(1);
+            const float alpha = NameOf(*rival).tint.a;
+            const bool isMoving = alpha != before;
+            turns += isMoving && !wasMoving;
+            wasMoving = isMoving;
+            before = alpha;
+        }
+        return turns;
+    }
+
+    PlayerEventHandler *own = nullptr, *rival = nullptr;
+};
+
+TEST_F(NamesTest, FadeOnceWhileTheyWouldLieOnSomebodyElse) {
+    using sim::operator""_fp;
+    const struct {
+        const char* where;
+        sim::FixedVector2 way;
+        float alpha;
+    } cases[] = {
+        {"far away", {4, 0}, 1},
+        {"beside him, name on name", {0.5_fp, 0}, 0},
+        {"far away again", {4, 0}, 1},
+        {"below him, name on his body", {0, -1.5_fp}, 0},
+        {"above him", {0, 2}, 1},
+        {"behind the clock", {0, 5}, 0},
+    };
+    for (const auto& [where, way, alpha] : cases) {
+        EXPECT_LE(HoldRivalAt(way), 1) << where;
+        EXPECT_EQ(NameOf(*rival).tint.a, alpha) << where;
+        EXPECT_EQ(NameOf(*own).tint.a, 1) << where;
+    }
+}
+
+// A bot has fought for him while his line was lost, and somebody's arrow lay on his name.
+TEST_F(NamesTest, WhoeverComesBackInCloseCombatIsCalledYou) {
+    using sim::operator""_fp;
+    const sim::FixedVector2 closeBy{0, 0.3_fp};
+    HoldRivalAt(closeBy);
+    FighterOf(*own).CharacterInfo.CharacterBotInfo.IsBot = true;
+    for (int i = 0; i < 3; ++i) engine.Step(0);
+    EXPECT_EQ(NameOf(*own).text, "WOLFGANG AMADEUS");
+    HoldRivalAt(closeBy);
+    EXPECT_EQ(NameOf(*own).text, "YOU");
+    EXPECT_EQ(NameOf(*own).tint.a, 1);
 }
 
 TEST_F(MatchSceneTest, WhoeverComesBackSeesLostLivesToo) {
