@@ -9,7 +9,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(RestingHands, Component, (group), ())
+VORLAN_COMPONENT(RestingHands, Component, (group, timeToSee), ())
 
 void RestingHands::OnEnable() {
     shownAt = Time().unscaledElapsed;
@@ -28,10 +28,10 @@ static bool MayPressSomething() {
 }
 
 void RestingHands::OnFrame() {
-    constexpr double TimeToSee = 0.25, Rest = 0.7;  // nobody strikes more slowly
+    constexpr double Rest = 0.7;  // nobody strikes more slowly
     const double now = Time().unscaledElapsed;
     if (MayPressSomething()) lastBlow = now;
-    if (now - shownAt > TimeToSee && now - lastBlow > Rest) group->interactable = true;
+    if (now - shownAt > timeToSee && now - lastBlow > Rest) group->interactable = true;
 }
 
 }  // namespace vorlan

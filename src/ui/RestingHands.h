@@ -8,7 +8,8 @@ namespace vorlan {
 // moment, and from then on every one.
 class RestingHands : public Component {
 public:
-    Ref<CanvasGroup> group;  // is closed until then
+    Ref<CanvasGroup> group;   // is closed until then
+    float timeToSee = 0.25f;  // seconds, also for hands that rest
 
 private:
     void OnEnable() override;
