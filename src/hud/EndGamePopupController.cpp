@@ -15,6 +15,7 @@
 #include "match/view/CharacterEventHandler.h"
 #include "player/ads/AdvertisementManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "ui/EventSelector.h"
 
 #include <algorithm>
 #include <tuple>
@@ -135,6 +136,12 @@ static std::string WhoHasGoneOn() {
     return LocalizationManager::FormatLocalizedValue("match.end.gone_on", {NameOf(frame.GetPlayerConfig(*other))});
 }
 
+// Whoever presses too soon has asked them, and may still go on. Bots would begin at once.
+static bool HasOthersToAsk() {
+    using namespace PhotonExtensionMethods;
+    return !MatchManager::LocalGame() && GetPlayersWhoStay(Realtime().CurrentRoom()).size() > 1;
+}
+
 Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {
     for (const auto& part : {results, rematchWrapper, loser}) part->SetActive(false);
     continueButton->Object().SetActive(false);
@@ -149,9 +156,11 @@ Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {
     continueButton->Object().SetActive(true);
     rematchWrapper->SetActive(data.rematchEnabled);
     if (data.rematchEnabled) CreateRematchWishes();
-    if (!data.showRematchTimer) co_return;
-    if (GameManager::HasRivals(GameManager::CurrentRuntimeConfig())) rematchTimer->StartTimer(rematchTotalTime);
-    else rematchTimer->Close(WhoHasGoneOn());
+    const bool isRematchOpen = data.showRematchTimer && GameManager::HasRivals(GameManager::CurrentRuntimeConfig());
+    if (isRematchOpen) rematchTimer->StartTimer(rematchTotalTime);
+    else if (data.showRematchTimer) rematchTimer->Close(WhoHasGoneOn());
+    Object().GetComponent<EventSelector>()->BeginWith(
+        isRematchOpen && HasOthersToAsk() ? *rematchTimer->rematchButton : *continueButton);
 }
 
 // The winners' results stand first, and all others' below in their order.
