@@ -73,7 +73,9 @@ void MatchManager::OnCancelSearching() {
     if (IsLeaving()) return;
     FrameSetup* memory = FrameSetup::Instance();
     const bool keepsPlace = !HasEnded() && memory && memory->FrameData().IsValid();  // in a match that goes on
-    rejoin.OnLeft(keepsPlace && GameManager::SimRunning() && GameManager::IsDuelOfPlayers());
+    const bool mayReturnAtOnce =
+        keepsPlace && Realtime().ConnectedAndReady() && memory->FrameData().LastRoom == roomName;
+    rejoin.OnLeft(mayReturnAtOnce, keepsPlace && GameManager::SimRunning() && GameManager::IsDuelOfPlayers());
     OnDisconnectedUpdateEloRating();
     phase = MatchPhase::Leaving;
     newRewards = {};

@@ -40,7 +40,7 @@ Routine Rejoin::CRCheckRoomRejoinable() {
         FrameSetup* memory = FrameSetup::Instance();
         if (!isElsewhere && backend && backend->FullyLoggedIn() && memory && memory->FrameData().IsValid()) {
             co_await CRAskForPlace(memory->FrameData().Region);
-        } else {
+        } else if (!match.IsLeaving()) {
             isRoomFound = false;
             misses = 0;
         }
@@ -86,7 +86,10 @@ bool Rejoin::MayBeDue() const {
     return isRoomFound || (!isSettled && memory && memory->FrameData().IsValid());
 }
 
-void Rejoin::OnLeft(bool isDuel) {
+// The service confirms it soon, unless it hasn't noticed yet.
+void Rejoin::OnLeft(bool keepsPlace, bool isDuel) {
+    isRoomFound = keepsPlace;
+    misses = keepsPlace ? -1 : 0;
     lossTime = isDuel ? Engine::Current().time.unscaledElapsed + sim::SecondsToReturn : 0;
 }
 

@@ -15,7 +15,7 @@ public:
     bool RoomFound() const { return isRoomFound; }
     bool MayBeDue() const;    // there is one, or nobody knows yet
     int SecondsLeft() const;  // until he has lost; 0 where nobody knows
-    void OnLeft(bool isDuel);
+    void OnLeft(bool keepsPlace, bool isDuel);
     Routine CRCheckRoomRejoinable();
     void Forget();                                        // there is none after all
     static std::string HowItEnded(const RoomInfo* room);  // without him; no room when it is gone already
