@@ -225,22 +225,25 @@ TEST_F(MatchSceneTest, KeysAreNeverNamedAcrossAFighter) {
 }
 
 TEST_F(MatchSceneTest, WhoIsKnockedAwayStaysInThePicture) {
-    LocalMatch::Request.Players.clear();
-    LocalMatch::Request.Bots = {"Thor:hard", "Spartacus:hard"};
-    FindFirst<LocalMatch>()->PlayNext();
     int inFlight = 0, unseen = 0;
-    for (int i = 0; i < 60 * 90; ++i) {
-        Step(1);
-        for (const auto* view : FindAll<PlayerEventHandler>()) {
-            const sim::Character* character = view->Character();
-            if (!character || character->CharacterInfo.GeneralInfo.IsDead) continue;
-            if (!character->CharacterInfo.IsInKnockbackFlying()) continue;
-            const glm::vec3 seen = Camera::Main()->WorldToViewport(view->Object().transform.Position());
-            ++inFlight;
-            unseen += seen.x < 0 || seen.x > 1 || seen.y < 0 || seen.y > 1;
+    const auto watch = [&](const sim::Character& character, const PlayerEventHandler& view) {
+        if (character.CharacterInfo.GeneralInfo.IsDead || !character.CharacterInfo.IsInKnockbackFlying()) return;
+        const glm::vec3 seen = Camera::Main()->WorldToViewport(view.Object().transform.Position());
+        ++inFlight;
+        unseen += seen.x < 0 || seen.x > 1 || seen.y < 0 || seen.y > 1;
+    };
+    LocalMatch::Request.Players.clear();
+    for (const std::string fighter : {"Thor", "Anubis", "Cupid", "Fenrir"})
+        for (const std::string rival : {"Spartacus", "Athena", "Raijin"}) {
+            LocalMatch::Request.Bots = {fighter + ":hard", rival + ":hard"};
+            FindFirst<LocalMatch>()->PlayNext();
+            for (int i = 0; i < 60 * 60; ++i) {
+                Step(1);
+                for (const auto* view : FindAll<PlayerEventHandler>())
+                    if (const sim::Character* character = view->Character()) watch(*character, *view);
+            }
         }
-    }
-    ASSERT_GT(inFlight, 150);
+    ASSERT_GT(inFlight, 1500);
     std::printf("%d of %d frames of flight out of the picture\n", unseen, inFlight);
     EXPECT_LT(unseen, inFlight / 10);
 }
