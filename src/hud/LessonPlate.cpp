@@ -24,7 +24,9 @@ static void Fill(const Ref<Label>& label, const std::string& text) {
     label->Object().SetActive(!text.empty());
 }
 
-void LessonPlate::Show(const std::string& text, const std::string& action, const std::string& count, bool isUpwards) {
+void LessonPlate::Show(
+    const std::string& text, const std::string& newAction, const std::string& count, bool isUpwards) {
+    action = newAction;
     const size_t place = text.find("{0}");
     const auto sign = icons.find(action);
     const bool hasKey = place != text.npos && InputControlManager::GetInputType() != InputControlType::Touch;
@@ -52,6 +54,10 @@ void LessonPlate::OnFrame() {
     urging = std::max(urging - Time().delta, 0.0f);
     const float size = 1 + 0.35f * std::sin(glm::pi<float>() * urging / UrgeSeconds);
     if (icon) icon->Object().transform.SetLocalScale(glm::vec3(size));
+    // On phones the attack's button bears another sign where it takes up an item or uses one.
+    const InputControlManager* controls = InputControlManager::Instance();
+    if (icon && action == "NormalAttack" && controls && controls->normalAttackButton)
+        icon->sprite = controls->normalAttackButton->sprite;
     if (keyCap) keyCap->transform.SetLocalScale(glm::vec3(size));
 }
 

@@ -29,7 +29,8 @@ public:
 private:
     void OnFrame() override;
 
-    float urging = 0;  // for so many seconds more
+    std::string action;  // the one that it names
+    float urging = 0;    // for so many seconds more
 };
 
 }  // namespace vorlan

@@ -3,6 +3,7 @@
 #include "engine/platform/Preferences.h"
 #include "hud/FightersBehind.h"
 #include "hud/GivesWay.h"
+#include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
 #include "match/view/MatchSceneTest.h"
 #include "sim/character/CreatureData.h"
@@ -102,6 +103,19 @@ TEST_F(ItemTipsTest, LetWhoeverRunsOrJumpsThroughAHeartReadWhatToPressThere) {
         EXPECT_GT(read, 40) << (jumps ? "jumped" : "ran");
         sim::Destroy(Frame(), *Frame().GetItem(heart));
     }
+}
+
+TEST_F(ItemTipsTest, ShowOnPhonesTheSignThatTheButtonBears) {
+    Platform::Current().isMobile = true;
+    const LessonPlate& plate = *FindFirst<MatchTips>()->plate;
+    const InputControlManager& controls = *InputControlManager::Instance();
+    AddHeart({-2, 0});
+    EXPECT_EQ(Read(), "GO AND PICK UP THE HEART WITH");
+    EXPECT_TRUE(plate.icon->Object().IsActive());
+    EXPECT_EQ(plate.icon->sprite, controls.normalAttackSprite);
+    AddHeart({0, 0});
+    EXPECT_EQ(Read(), "HEAL YOURSELF WITH THE HEART:");
+    EXPECT_EQ(plate.icon->sprite, controls.itemUseSprite);
 }
 
 TEST_F(ItemTipsTest, AreNeverBelowMessages) {
