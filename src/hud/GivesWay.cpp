@@ -38,9 +38,11 @@ int GivesWay::Covered() const {
     };
     constexpr int MoreThanAllFighters = 100;
     const int overSigns = int(std::ranges::count_if(signs, isOver)) * MoreThanAllFighters;
-    const int overSubject = subject && IsBehind(own, *subject) ? 2 : 0;
-    return overSigns + overSubject + FightersBehind(own);
+    constexpr int MoreThanItsReader = 3;
+    return overSigns + (HidesSubject() ? MoreThanItsReader : 0) + FightersBehind(own);
 }
+
+bool GivesWay::HidesSubject() const { return subject && IsBehind(*Object().GetRectangle(), *subject); }
 
 void GivesWay::OnCreate() {
     if (Platform::Current().isMobile) places.clear();
@@ -58,6 +60,7 @@ void GivesWay::OnFrame() {
     const int bearable = patience > 0 ? 1 : 0;  // a rival who passes by drives nobody patient away
     coveringFor += Time().delta;
     if (Covered() <= bearable) coveringFor = std::min(coveringFor, 0.0f);
+    if (HidesSubject()) coveringFor = std::max(coveringFor, 0.0f);  // without a rest
     if (coveringFor <= patience) return;
     constexpr float Rest = 5;  // times its patience, or it would flit from place to place
     coveringFor = -Rest * patience;

@@ -33,6 +33,7 @@ private:
     void OnFrame() override;
     PlaceOnScreen Place() const;
     int Covered() const;
+    bool HidesSubject() const;
     void StandAt(const PlaceOnScreen& place);
 
     float coveringFor = 0;  // seconds

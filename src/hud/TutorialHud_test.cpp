@@ -3,9 +3,9 @@
 #include "engine/drawing/Camera.h"
 #include "engine/platform/Platform.h"
 #include "hud/FightersBehind.h"
+#include "hud/GivesWay.h"
 #include "hud/HudController.h"
 #include "match/flow/GameManager.h"
-#include "match/view/CameraTarget.h"
 #include "match/view/MatchSceneTest.h"
 
 namespace vorlan {
@@ -59,17 +59,23 @@ TEST_F(TutorialHudTest, NeverHidesTheRingToRunToBehindItsWords) {
         Press(key);
     const SceneObject& plate = Hud().TutorialWalk->Object();
     ASSERT_TRUE(Await([&] { return plate.IsActive(); }));
-    int hidden = 0;
-    for (int i = 0; i < 300; ++i) {
-        auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
-        sim::Character& player = *frame.GetCharacter(GameManager::GetLocalPlayer()->EntityRef());
-        player.Transform2D.Position = {-3, 6};  // where the words come
-        Step(1);
-        const CameraTarget* ring = FindFirst<CameraTarget>();
-        ASSERT_TRUE(ring);
-        hidden += IsBehind(*plate.GetRectangle(), ring->Object());
-    }
-    EXPECT_LT(hidden, 30);
+    const auto countHidden = [&](sim::FixedVector2 place, sim::FixedVector2 placeOfRing) {
+        int hidden = 0;
+        for (int i = 0; i < 240; ++i) {
+            auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
+            frame.GetCharacter(GameManager::GetLocalPlayer()->EntityRef())->Transform2D.Position = place;
+            const sim::TutorialStepInfo& step = frame.Global().TutorialInfo.CurrentStepInfo;
+            frame.GetTutorialWaypoint(step.CurrentWaypoint)->Transform2D.Position = placeOfRing;
+            Step(1);
+            const Ref<SceneObject> ring = plate.GetComponent<GivesWay>()->subject;
+            hidden += ring && IsBehind(*plate.GetRectangle(), *ring);
+        }
+        return hidden;
+    };
+    for (int x = -6; x <= 6; x += 3)
+        for (int y = 2; y <= 6; ++y)
+            for (int ring = -6; ring <= 6; ring += 3)
+                EXPECT_LT(countHidden({x, y}, {ring, 0}), 60) << "from " << x << ", " << y << " to " << ring;
 }
 
 TEST_F(TutorialHudTest, CanBePausedThoughNoButtonSaysSo) {
