@@ -9,6 +9,7 @@
 #include "engine/objects/Rectangle.h"
 #include "hud/CharacterPortrait.h"
 #include "hud/HudController.h"
+#include "hud/ScreenArea.h"
 #include "hud/SeeThrough.h"
 #include "match/flow/GameManager.h"
 #include "match/view/CameraController.h"
@@ -208,27 +209,13 @@ std::optional<float> CharacterHUD::TopOnScreen() const {
     return camera->WorldToScreen(highest.GetRectangle()->WorldCorners()[2]).y;
 }
 
-namespace {
+static ScreenArea AreaOf(const Camera& camera, const Graphic& sign, glm::vec2 size) {
+    const glm::vec2 half = size * sign.Object().transform.Scale().x * 0.5f;
+    return {camera, sign.Object().transform.Position(), -half, half};
+}
 
-struct ScreenArea {
-    glm::vec2 low, high;
-
-    explicit ScreenArea(const Rectangle& panel) : low(panel.WorldCorners()[0]), high(panel.WorldCorners()[2]) {}
-    ScreenArea(const Camera& camera, glm::vec3 middle, glm::vec2 toLow, glm::vec2 toHigh)
-        : low(camera.WorldToScreen(middle + glm::vec3(toLow, 0))),
-          high(camera.WorldToScreen(middle + glm::vec3(toHigh, 0))) {}
-    ScreenArea(const Camera& camera, const Graphic& sign, glm::vec2 size)
-        : ScreenArea(camera, sign.Object().transform.Position(), size * sign.Object().transform.Scale().x * -0.5f,
-              size * sign.Object().transform.Scale().x * 0.5f) {}
-    bool Touches(const ScreenArea& other) const {
-        return low.x < other.high.x && high.x > other.low.x && low.y < other.high.y && high.y > other.low.y;
-    }
-};
-
-}  // namespace
-
-static ScreenArea AreaOf(const Camera& camera, const Label& name, float margin) {
-    return {camera, name, glm::vec2(name.Wanted(0).preferred, name.size) + 2 * margin};
+static ScreenArea AreaOfName(const Camera& camera, const Label& name, float margin) {
+    return AreaOf(camera, name, glm::vec2(name.Wanted(0).preferred, name.size) + 2 * margin);
 }
 
 // A name lies on no other fighter, no other sign and no panel. Only the player's own stays: all others give way to it.
@@ -237,7 +224,7 @@ bool CharacterHUD::IsNameInTheWay(const Camera& camera) const {
     constexpr glm::vec2 ArrowSize{28, 28};
     const auto* root = Object().GetComponent<EntityTemplateRoot>();
     if (!root || GameManager::IsLocalPlayer(root->Character())) return false;
-    const ScreenArea area = AreaOf(camera, *spawnedHudElement->playerName, ShowsName() ? Margin : MarginToReturn);
+    const ScreenArea area = AreaOfName(camera, *spawnedHudElement->playerName, ShowsName() ? Margin : MarginToReturn);
     for (const SeeThrough* panel : Engine::Current().Running<SeeThrough>())
         if (panel->isWanted && area.Touches(ScreenArea(*panel->Object().GetRectangle()))) return true;
     for (const auto& [character, view] : GameManager::Instance()->Characters) {
@@ -247,9 +234,9 @@ bool CharacterHUD::IsNameInTheWay(const Camera& camera) const {
         const glm::vec2 head(-FighterFeet.x, other->headHeight);
         if (area.Touches({camera, other->stance->transform.Position(), FighterFeet, head})) return true;
         const CharacterHUDElement& sign = *other->spawnedHudElement;
-        if (area.Touches({camera, *sign.arrow, ArrowSize})) return true;
+        if (area.Touches(AreaOf(camera, *sign.arrow, ArrowSize))) return true;
         const bool comesFirst = view->IsLocalPlayer() || character._index < root->EntityRef._index;
-        if (comesFirst && other->ShowsName() && area.Touches(AreaOf(camera, *sign.playerName, 0))) return true;
+        if (comesFirst && other->ShowsName() && area.Touches(AreaOfName(camera, *sign.playerName, 0))) return true;
     }
     return false;
 }

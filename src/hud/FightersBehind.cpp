@@ -1,7 +1,7 @@
 #include "hud/FightersBehind.h"
 
-#include "engine/drawing/Camera.h"
 #include "hud/CharacterHUD.h"
+#include "hud/ScreenArea.h"
 #include "match/view/CameraController.h"
 #include "match/view/CameraTarget.h"
 #include "match/view/CharacterEventHandler.h"
@@ -13,12 +13,9 @@ namespace vorlan {
 bool IsBehind(const Rectangle& area, const SceneObject& body) {
     const Camera* camera = Camera::Main();
     if (!camera) return false;
-    const auto corners = area.WorldCorners();
-    const glm::vec3 middle = body.transform.Position();
-    const glm::vec3 low = camera->WorldToScreen(middle + glm::vec3(FighterFeet, 0));
-    glm::vec3 high = camera->WorldToScreen(middle + glm::vec3(FighterArrow, 0));
-    if (const auto* signs = body.GetComponent<CharacterHUD>()) high.y = signs->TopOnScreen().value_or(high.y);
-    return low.x < corners[2].x && high.x > corners[0].x && low.y < corners[2].y && high.y > corners[0].y;
+    ScreenArea seen(*camera, body.transform.Position(), FighterFeet, FighterArrow);
+    if (const auto* signs = body.GetComponent<CharacterHUD>()) seen.high.y = signs->TopOnScreen().value_or(seen.high.y);
+    return seen.Touches(ScreenArea(area));
 }
 
 int FightersBehind(const Rectangle& area) {

@@ -7,6 +7,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Platform.h"
 #include "hud/FightersBehind.h"
+#include "hud/ScreenArea.h"
 
 #include <algorithm>
 
@@ -26,15 +27,10 @@ void GivesWay::StandAt(const PlaceOnScreen& place) {
     rectangle.anchoredPosition = place.anchoredPosition;
 }
 
-static bool DoOverlap(const Rectangle& a, const Rectangle& b) {
-    const auto ours = a.WorldCorners(), theirs = b.WorldCorners();
-    return ours[0].x < theirs[2].x && ours[2].x > theirs[0].x && ours[0].y < theirs[2].y && ours[2].y > theirs[0].y;
-}
-
 int GivesWay::Covered() const {
     const Rectangle& own = *Object().GetRectangle();
     const auto isOver = [&own](const Ref<SceneObject>& sign) {
-        return sign && sign->IsActiveInHierarchy() && DoOverlap(own, *sign->GetRectangle());
+        return sign && sign->IsActiveInHierarchy() && ScreenArea(own).Touches(ScreenArea(*sign->GetRectangle()));
     };
     constexpr int MoreThanAllFighters = 100;
     const int overSigns = int(std::ranges::count_if(signs, isOver)) * MoreThanAllFighters;
