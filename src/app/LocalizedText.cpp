@@ -41,4 +41,10 @@ void LocalizedText::Fill() {
     OnTextLocalized.Call(*label);
 }
 
+void LocalizedText::SetKey(std::string_view newKey) {
+    if (key == newKey) return;
+    key = newKey;
+    Fill();
+}
+
 }  // namespace vorlan

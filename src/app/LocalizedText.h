@@ -22,6 +22,7 @@ public:
     const std::string& LocalizedKey() const;
     std::string Text(std::string_view otherwise) const;
     void Fill();
+    void SetKey(std::string_view newKey);
 
 private:
     void OnCreate() override;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/Label.h"
+#include "app/LocalizedText.h"
 #include "engine/objects/SceneObject.h"
 
 #include <concepts>
@@ -18,6 +18,9 @@ void SetShown(const Ref<Part>& part, bool isShown) {
 }
 inline void SetText(const Ref<Label>& label, std::string text) {
     if (label) label->text = std::move(text);
+}
+inline void SetKey(const Ref<LocalizedText>& text, std::string_view key) {
+    if (text) text->SetKey(key);
 }
 
 }  // namespace vorlan

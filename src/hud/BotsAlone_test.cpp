@@ -1,4 +1,6 @@
-#include "hud/HudController.h"
+#include "hud/MatchEnding.h"
+#include "hud/MatchExit.h"
+#include "hud/OutNotice.h"
 #include "match/flow/FrameSetup.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
@@ -18,9 +20,10 @@ TEST_F(BotsAlone, AreWatchedUntilThePlayerWantsToKnowHowItEnds) {
         for (; seconds < longest && !condition(); seconds += engine.time.delta) engine.Step();
         return seconds;
     };
-    const HudController& hud = *HudController::Instance();
-    auto isOut = [&] { return hud.toResults->IsActive(); };
-    auto areResultsShown = [&] { return hud.endGameController->Object().IsActive(); };
+    const OutNotice& out = *FindFirst<OutNotice>();
+    const MatchEnding& ending = *FindFirst<MatchEnding>();
+    auto isOut = [&] { return out.toResults->IsActive(); };
+    auto areResultsShown = [&] { return ending.endGameController->Object().IsActive(); };
     auto matchTime = [] { return GameManager::MatchTime().ToFloat(); };
 
     SetKey(SDL_SCANCODE_A, true);  // over the edge, again and again
@@ -28,11 +31,11 @@ TEST_F(BotsAlone, AreWatchedUntilThePlayerWantsToKnowHowItEnds) {
     const float outAt = matchTime();
     const float watched = secondsUntil(3, areResultsShown);
     EXPECT_NEAR(matchTime() - outAt, watched, 0.2f) << "at its own pace";
-    EXPECT_FALSE(hud.outAmongBots->Object().IsActive());
+    EXPECT_FALSE(out.cover->Object().IsActive());
 
     Press(SDL_SCANCODE_RETURN);
-    EXPECT_TRUE(hud.outAmongBots->Object().IsActive());
-    EXPECT_TRUE(hud.place->text.ends_with("3")) << hud.place->text;
+    EXPECT_TRUE(out.cover->Object().IsActive());
+    EXPECT_TRUE(out.place->text.ends_with("3")) << out.place->text;
     EXPECT_LT(secondsUntil(30, areResultsShown), 6);
 }
 
@@ -41,7 +44,7 @@ TEST_F(BotsAlone, AreLeftForGoodByWhoeverGivesUp) {
     for (const auto& [played, isKept] : {std::pair{"den", false}, {"with bots", true}}) {
         memory.FrameData() = {.LastRoom = "den", .LastClientId = "his", .RoomType = RoomTypes::QuickMatch};
         MatchManager::Instance()->roomName = played;
-        HudController::Instance()->OnGiveUpClick();
+        FindAll<MatchExit>(true).at(0)->OnGiveUpClick();
         EXPECT_EQ(memory.FrameData().IsValid(), isKept) << played;
     }
 }
@@ -52,12 +55,12 @@ protected:
 };
 
 TEST_F(LastFall, IsNoKnockoutWhenNobodyHasStruck) {
-    const HudController& hud = *HudController::Instance();
+    const MatchEnding& ending = *FindFirst<MatchEnding>();
     SetKey(SDL_SCANCODE_A, true);
-    for (int i = 0; i < 60 * 60 && !hud.knockout->IsActive(); ++i) Step(1);
+    for (int i = 0; i < 60 * 60 && !ending.knockout->IsActive(); ++i) Step(1);
     for (const sim::Character& fighter : GameManager::CurrentFrame()->GetAllCharacters())
         ASSERT_EQ(fighter.CharacterInfo.GeneralInfo.TotalKills, 0);
-    EXPECT_EQ(hud.knockoutText->key, "match.fallen");
+    EXPECT_EQ(ending.knockoutText->key, "match.fallen");
 }
 
 }  // namespace

@@ -63,6 +63,10 @@ void EndGamePopupController::OnEnable() {
         continueButton->interactable = true;
     });
     rematchStarting = match->RematchStarting.Add([this] { OnRematchStarting(); });
+    rematchWanted = match->RematchWanted.Add(
+        [this](const RoomMember& player) { OnRematchPlayer(PhotonExtensionMethods::GetRoomIndex(player)); });
+    playerLeft =
+        match->PlayerLeftAfterMatch.Add([this](const RoomMember& player) { OnPlayerLeftCheckRematch(player); });
 }
 
 void EndGamePopupController::GameEnd(GameEndData data, const std::string& reason) {

@@ -35,9 +35,6 @@ public:
     Ref<EndGameRewardsPopup> rewardsPopup;
 
     void GameEnd(GameEndData data, const std::string& reason);
-    void OnRematchPlayer(int playerRoomIndex);
-    void OnPlayerLeftCheckRematch(const RoomMember& player);
-    void OnRematchStarting();
     void OnRematchClicked();
     void OnWatchBeforeRematch();
     void OnContinueClicked();
@@ -53,12 +50,15 @@ private:
     void ShowRewards();  // if there are any, before the way back to the menu
     void CreateRematchWishes();
     void ShowAwaited();
+    void OnRematchPlayer(int playerRoomIndex);
+    void OnPlayerLeftCheckRematch(const RoomMember& player);
+    void OnRematchStarting();
     Routine CRShowEndScreen(GameEndData data);
     Routine CRContinue();
     Routine CRAskAfterVideo();
 
     std::map<int, Ref<RematchTextElement>> rematchTextElements;  // by place in the room
-    Subscription ratingUpdated, rematchStarting;
+    Subscription ratingUpdated, rematchStarting, rematchWanted, playerLeft;
 };
 
 }  // namespace vorlan

@@ -5,6 +5,10 @@
 #include "engine/platform/Platform.h"
 #include "hud/HudController.h"
 #include "hud/KeyHints.h"
+#include "hud/MatchClock.h"
+#include "hud/MatchEnding.h"
+#include "hud/PauseMenu.h"
+#include "hud/SessionInfo.h"
 #include "hud/TargetIndicator.h"
 #include "match/view/CameraController.h"
 #include "match/view/CameraTarget.h"
@@ -87,7 +91,7 @@ TEST_F(HudTest, OnPhonesCardsLeaveTheMiddleToJumpers) {
     for (glm::ivec2 size : {glm::ivec2(1280, 720), {1024, 768}, {2400, 1080}}) {
         engine.screen = {size.x, size.y};
         for (int i = 0; i < 3; ++i) engine.Step();
-        const float pause = hud.pauseButton->Object().GetRectangle()->WorldCorners()[0].x;
+        const float pause = FindFirst<PauseMenu>()->pauseButton->Object().GetRectangle()->WorldCorners()[0].x;
         float lowest[2] = {float(size.y), float(size.y)};
         for (int place = 0; place < 4; ++place) {
             const auto corners = hud.GetPortrait(place)->Object().GetRectangle()->WorldCorners();
@@ -124,8 +128,8 @@ TEST_F(HudTest, SaysWhichPowerWorksInPlaceOfTheName) {
 }
 
 TEST_F(HudTest, ShowsTheClockWhenItMatters) {
-    HudController& hud = *HudController::Instance();
-    hud.timeToChangeText = 10;
+    MatchClock& clock = *FindFirst<MatchClock>();
+    clock.timeToChangeText = 10;
     using sim::operator""_fp;
     sim::LifeGameType lifes;
     lifes.ShowTimerFrom = 30;
@@ -149,20 +153,20 @@ TEST_F(HudTest, ShowsTheClockWhenItMatters) {
     state.Phase = sim::GamePhase::Gameplay;
     for (const auto& [type, isInfinite, timeLeft, text, isLate] : cases) {
         state.TimeLeft = timeLeft;
-        hud.ShowTimer(state, type, isInfinite);
-        EXPECT_EQ(hud.timer->IsActive() ? hud.timerText->text : "", text);
-        EXPECT_EQ(hud.timerText->colour == hud.timeToChangeColor, isLate) << text;
+        clock.ShowTimer(state, type, isInfinite);
+        EXPECT_EQ(clock.timer->IsActive() ? clock.timerText->text : "", text);
+        EXPECT_EQ(clock.timerText->colour == clock.timeToChangeColor, isLate) << text;
     }
     state.Phase = sim::GamePhase::GameOver;
     state.TimeLeft = 60;
-    hud.ShowTimer(state, time, false);
-    EXPECT_EQ(hud.timerText->text, "00:00");
+    clock.ShowTimer(state, time, false);
+    EXPECT_EQ(clock.timerText->text, "00:00");
 }
 
 // A rematch adds to what hasn't been shown yet.
 TEST_F(HudTest, ShowsEachKindOfChestThatWasWon) {
     StoreManager::catalogData = CatalogData::CreateCatalog({{.ItemId = "blue"}, {.ItemId = "wooden"}});
-    EndGameRewardsPopup& rewards = *HudController::Instance()->endGameController->rewardsPopup;
+    EndGameRewardsPopup& rewards = *FindFirst<MatchEnding>()->endGameController->rewardsPopup;
     EXPECT_EQ(
         rewards.ShowChests({{.ItemId = "wooden"}, {.ItemId = "blue"}, {.ItemId = "wooden"}, {.ItemId = "unknown"}}), 2);
     std::vector<std::string> counts;
@@ -174,7 +178,7 @@ TEST_F(HudTest, ShowsEachKindOfChestThatWasWon) {
 }
 
 TEST_F(HudTest, AveragesThePingOfTheLastSeconds) {
-    HudController& hud = *HudController::Instance();
+    SessionInfo& session = *FindFirst<SessionInfo>();
     const struct {
         int count, ping;
         float delta;
@@ -185,8 +189,8 @@ TEST_F(HudTest, AveragesThePingOfTheLastSeconds) {
         {1, 99, 10, "99"},  // after a long frame
     };
     for (const auto& [count, ping, delta, text] : cases) {
-        for (int i = 0; i < count; ++i) hud.ShowPing(ping, delta);
-        EXPECT_EQ(hud.pingText->text, text);
+        for (int i = 0; i < count; ++i) session.ShowPing(ping, delta);
+        EXPECT_EQ(session.pingText->text, text);
     }
 }
 
@@ -228,7 +232,7 @@ TEST_F(HudTest, PointsToFightersBeyondTheEdgeOfTheScreen) {
     ExpectPlace(iconAt({0, 30, 0}), {640, 680}, -90);
     ExpectPlace(iconAt({-30, 0, 0}), {40, 360}, 0);
 
-    SceneObject& clock = *HudController::Instance()->timer;
+    SceneObject& clock = *FindFirst<MatchClock>()->timer;
     clock.SetActive(true);
     EXPECT_FALSE(iconAt({1, 1, 0}).IsActive());
     const float top = iconAt({0, 30, 0}).transform.Position().y + indicator.iconSize / 2;
@@ -254,13 +258,13 @@ TEST_F(HudTest, CardsAndThePingFadeWhileAFighterIsBehindThem) {
         EXPECT_EQ(card.Object().GetComponent<CanvasGroup>()->alpha < 0.5f, isFaded) << height;
     }
 
-    const HudController& hud = *HudController::Instance();
-    hud.pingWrapper->SetActive(true);
-    hud.pingText->text = "17";
+    const SessionInfo& session = *FindFirst<SessionInfo>();
+    session.pingWrapper->SetActive(true);
+    session.pingText->text = "17";
     for (int i = 0; i < 30; ++i) engine.Step();
-    const CanvasGroup& ping = *hud.sessionInfo->GetComponent<CanvasGroup>();
+    const CanvasGroup& ping = *session.sessionInfo->GetComponent<CanvasGroup>();
     EXPECT_EQ(ping.alpha, 1);
-    const auto corners = hud.sessionInfo->GetRectangle()->WorldCorners();
+    const auto corners = session.sessionInfo->GetRectangle()->WorldCorners();
     const glm::vec3 middle = camera.WorldToScreen({}), unit = camera.WorldToScreen({1, 1, 0}) - middle;
     fighter.transform.SetPosition({(corners[0].x - middle.x) / unit.x, (corners[0].y - middle.y) / unit.y, 0});
     for (int i = 0; i < 30; ++i) engine.Step();

@@ -2,8 +2,7 @@
 #include "app/VorlanManager.h"
 #include "engine/devices/InputMap.h"
 #include "engine/devices/VirtualController.h"
-#include "hud/EndGamePopupController.h"
-#include "hud/HudController.h"
+#include "hud/MatchEnding.h"
 #include "match/view/MatchSceneTest.h"
 #include "ui/ToastWrapper.h"
 
@@ -27,7 +26,7 @@ protected:
     void Show(const std::string& place) {
         if (place == "pause") Press(SDL_CONTROLLER_BUTTON_START);
         if (place != "results") return;
-        HudController::Instance()->endGameController->Object().SetActive(true);
+        FindFirst<MatchEnding>()->endGameController->Object().SetActive(true);
         VorlanManager::UpdateGamepadInputSettings(false);
     }
 

@@ -1,20 +1,22 @@
 #pragma once
 
-#include "engine/objects/Component.h"
+#include "match/flow/SimCallbacks.h"
 
 namespace vorlan {
 
 // The words that start a match: one while it counts down, another when it begins.
-class MatchCountdown : public Component {
+class MatchCountdown : public SimCallbacks {
 public:
     float ReadyVorlanVisibleTime = 0.5f;  // seconds
     Ref<SceneObject> Ready;
     Ref<SceneObject> ReadyVorlan;
 
+    void OnGameStart(sim::SimGame&) override;
+
 private:
-    void OnEnable() override { StartRoutine(CRCountDown()); }
     Routine CRCountDown();
-    Routine CRHideThis(float seconds);
+
+    RoutineHandle countdown;
 };
 
 }  // namespace vorlan

@@ -3,6 +3,7 @@
 #include "hud/FightersBehind.h"
 #include "hud/HudController.h"
 #include "hud/PlayerEventHandler.h"
+#include "hud/ReturnNotice.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/SimRunner.h"
 #include "match/view/ArenaManager.h"
@@ -249,8 +250,8 @@ TEST_F(MatchSceneTest, WhoIsKnockedAwayStaysInThePicture) {
 }
 
 TEST_F(MatchSceneTest, WhoHasLostALifeReadsWhoStruckHim) {
-    const HudController& hud = *HudController::Instance();
-    auto readAfterFall = [this, &hud](bool isStruck) {
+    const ReturnNotice& notice = *FindFirst<ReturnNotice>();
+    auto readAfterFall = [this, &notice](bool isStruck) {
         auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
         sim::Character& player = *frame.GetCharacter(GameManager::GetLocalPlayer()->EntityRef());
         player.Fields.HitByLastCharacter = sim::EntityRefCharacter::None();
@@ -258,8 +259,8 @@ TEST_F(MatchSceneTest, WhoHasLostALifeReadsWhoStruckHim) {
             if (isStruck && frame.GetPlayerConfig(each).Character == "Anubis")
                 player.Fields.HitByLastCharacter = each.EntityRef();
         player.Transform2D.Position = {0, -9};
-        for (int i = 0; i < 300 && !hud.back->Object().IsActive(); ++i) Step(1);
-        const std::string read = hud.felledBy->text;
+        for (int i = 0; i < 300 && !notice.back->Object().IsActive(); ++i) Step(1);
+        const std::string read = notice.felledBy->text;
         for (int i = 0; i < 600 && GameManager::GetLocalPlayer()->CharacterInfo.GeneralInfo.IsDead; ++i) Step(1);
         return read;
     };

@@ -1,7 +1,8 @@
 #include "app/VorlanManager.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/devices/VirtualController.h"
-#include "hud/HudController.h"
+#include "hud/MatchCountdown.h"
+#include "hud/PauseMenu.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LocalMatch.h"
 #include "match/view/MatchSceneTest.h"
@@ -22,17 +23,17 @@ protected:
                GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::Gameplay;
     }
     void WaitUntilItGoesOn() {
-        const HudController& hud = *HudController::Instance();
-        EXPECT_TRUE(hud.goesOn->Object().IsActive()) << "nobody shall think that his keys are dead";
+        const PauseMenu& menu = *FindFirst<PauseMenu>();
+        EXPECT_TRUE(menu.goesOn->Object().IsActive()) << "nobody shall think that his keys are dead";
         const int before = GameManager::CurrentFrame()->Number;
         Step(30);
         EXPECT_EQ(GameManager::CurrentFrame()->Number, before) << "nobody is hit before he has found himself again";
         Step(90);
-        EXPECT_FALSE(hud.goesOn->Object().IsActive());
+        EXPECT_FALSE(menu.goesOn->Object().IsActive());
         EXPECT_FALSE(VorlanManager::IsPaused);
         EXPECT_GT(GameManager::CurrentFrame()->Number, before);
     }
-    bool IsMenuOpen() { return HudController::Instance()->settingsPanel->IsActive(); }
+    bool IsMenuOpen() { return FindFirst<PauseMenu>()->settingsPanel->IsActive(); }
 };
 
 TEST_F(PauseTest, KeysOpenTheMenuWorkItAndCloseIt) {
@@ -90,11 +91,10 @@ TEST_F(PauseTest, WaitsForWhoeverIsCalledAway) {
 }
 
 TEST_F(PauseTest, CanBeReachedWhileTheCountdownsWordsSlamIn) {
-    const HudController& hud = *HudController::Instance();
-    hud.matchCountDown->SetActive(true);
+    FindFirst<MatchCountdown>()->OnGameStart(*GameManager::Game());
     for (int frame = 0; frame < 20; ++frame) {
         Step(1);
-        EXPECT_TRUE(EventSystem::CanReach(*hud.pauseButton)) << frame;
+        EXPECT_TRUE(EventSystem::CanReach(*FindFirst<PauseMenu>()->pauseButton)) << frame;
     }
 }
 

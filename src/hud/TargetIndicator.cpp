@@ -38,10 +38,10 @@ void TargetIndicator::ShowFace() {
 // How far down it has to go until no clock, card or button at the upper edge is before it.
 static float WayBelowHud(glm::vec2 place, float size) {
     const HudController& hud = *HudController::Instance();
-    std::vector<const SceneObject*> parts{hud.timer.Get(), hud.pauseButton ? &hud.pauseButton->Object() : nullptr};
-    for (const Ref<PortraitView>& card : hud.portraits) parts.push_back(&card->Object());
+    std::vector<Ref<SceneObject>> parts = hud.atUpperEdge;
+    for (const Ref<PortraitView>& card : hud.portraits) parts.emplace_back(card->Object());
     float height = place.y;
-    for (const SceneObject* part : parts) {
+    for (const Ref<SceneObject>& part : parts) {
         if (!part || !part->IsActiveInHierarchy()) continue;
         const auto corners = part->GetRectangle()->WorldCorners();
         const bool isBeside = place.x + size / 2 < corners[0].x || place.x - size / 2 > corners[2].x;

@@ -4,7 +4,7 @@
 #include "engine/platform/Platform.h"
 #include "hud/FightersBehind.h"
 #include "hud/GivesWay.h"
-#include "hud/HudController.h"
+#include "hud/PauseMenu.h"
 #include "match/flow/GameManager.h"
 #include "match/view/MatchSceneTest.h"
 
@@ -80,11 +80,11 @@ TEST_F(TutorialHudTest, NeverHidesTheRingToRunToBehindItsWords) {
 
 TEST_F(TutorialHudTest, CanBePausedThoughNoButtonSaysSo) {
     ASSERT_TRUE(GameManager::SimRunning()) << log.text;
-    const HudController& hud = *HudController::Instance();
+    const PauseMenu& menu = *FindFirst<PauseMenu>();
     for (const bool isPaused : {true, false, true}) {
         Press(SDL_SCANCODE_ESCAPE);
-        EXPECT_EQ(hud.settingsPanel->IsActive(), isPaused);
-        EXPECT_FALSE(hud.pauseButton->Object().IsActive());
+        EXPECT_EQ(menu.settingsPanel->IsActive(), isPaused);
+        EXPECT_FALSE(menu.pauseButton->Object().IsActive());
     }
 }
 

@@ -90,11 +90,6 @@ bool MatchManager::RankedEloGrant() const {
     return hasBegun || phase == MatchPhase::Ended;
 }
 
-bool MatchManager::LoadedFromSnapshot() {
-    const SimRunner* runner = SimRunner::Default();
-    return runner && runner->Parameters().Snapshot;
-}
-
 bool MatchManager::IsAnActualMatch() const {
     if (IsMatchManagerControlledRoom() && !MainGameStarted()) return false;
     return !currentRuntimeConfig || !currentRuntimeConfig->GameConfig.TutorialEnabled();

@@ -84,7 +84,6 @@ public:
     bool RankedEloGrant() const;  // the result of this match will change the player's rating
     int RatingAfter(bool hasWon) const;
     bool ScoresCalculated() const { return phase == MatchPhase::Rated; }
-    static bool LoadedFromSnapshot();                        // the player came while the match ran
     sim::RuntimePlayer playerConfig;                         // the local player as every session gets him
     std::optional<sim::RuntimeConfig> currentRuntimeConfig;  // of the last match that was started
 

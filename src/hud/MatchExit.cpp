@@ -1,0 +1,71 @@
+#include "hud/MatchExit.h"
+
+#include "app/LocalizationManager.h"
+#include "app/Numbers.h"
+#include "app/OptionalParts.h"
+#include "engine/objects/AuthoredType.h"
+#include "match/flow/GameManager.h"
+#include "match/flow/MatchManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "sim/kernel/SimRelay.h"
+
+namespace vorlan {
+
+VORLAN_COMPONENT(MatchExit, Component, (leaveText, question, title, text, answer), (OnLeaveClick, OnGiveUpClick))
+
+// Whoever leaves his lessons loses nothing.
+void MatchExit::OnEnable() {
+    SetShown(question, false);
+    if (!GameManager::SimRunning()) return;
+    const bool isLesson = GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
+    SetKey(leaveText, isLesson ? "match.pause.skip_lessons" : "match.pause.leave");
+}
+
+// Nobody waits for whoever gives up a ranked match, nor are there others to fight on when he leaves bots alone.
+static bool MayComeBack() {
+    return PhotonExtensionMethods::GetPlayablePlayerCount() > 1 && !MatchManager::Instance()->IsRankedMatch();
+}
+
+static std::string WayBack() {
+    const char* text = GameManager::IsDuelOfPlayers() ? "match.leave.duel" : "match.leave.among_others";
+    return LocalizationManager::FormatLocalizedValue(
+        text, {sim::SecondsToReturn, LocalizationManager::GetLocalizedValue("menu.home.reconnect")});
+}
+
+static std::string WhatGivingUpCosts() {
+    const MatchManager& match = *MatchManager::Instance();
+    const std::string cost = LocalizationManager::GetLocalizedValue("match.give_up.cost");
+    const int before = MatchManager::PlayerElo(), after = match.RatingAfter(false);
+    if (!match.RankedEloGrant() || after >= before) return cost;
+    return cost + "\n" +
+           LocalizationManager::FormatLocalizedValue("match.give_up.rating", {InThousands(before), InThousands(after)});
+}
+
+// Whoever has found strangers takes the bots among them for people, also in the rematch.
+static bool HasCompany() {
+    const MatchManager* match = MatchManager::Instance();
+    const Room* room = PhotonExtensionMethods::Realtime().CurrentRoom();
+    const bool isRematch = room && PhotonExtensionMethods::GetRoomType(room) == RoomTypes::CustomRoom &&
+                           PhotonExtensionMethods::GetNextRoomName(room).empty();
+    return match && (match->MainGameStarted() || isRematch || PhotonExtensionMethods::GetPlayablePlayerCount() > 1);
+}
+
+// Who leaves others may lose the match, which shouldn't happen by a slip of the thumb. Whoever only watches, or is out by now,
+// loses nothing.
+void MatchExit::OnLeaveClick() {
+    if (!question || !HasCompany() || GameManager::AllLocalCharactersDead()) return OnGiveUpClick();
+    const bool mayComeBack = MayComeBack();
+    SetKey(title, mayComeBack ? "match.leave.title" : "match.give_up.title");
+    SetKey(answer, mayComeBack ? "match.leave.answer" : "match.give_up.answer");
+    SetText(text, mayComeBack ? WayBack() : WhatGivingUpCosts());
+    question->SetActive(true);
+}
+
+void MatchExit::OnGiveUpClick() {
+    MatchManager* match = MatchManager::Instance();
+    if (match && !MayComeBack()) match->ForgetWayBack();
+    Object().SetActive(false);
+    GameManager::Instance()->LeaveMatch();
+}
+
+}  // namespace vorlan
