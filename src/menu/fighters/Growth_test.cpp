@@ -214,6 +214,17 @@ TEST_F(GrowthTest, StarsWaitUntilThePlayerHasSeenWhatIsInAChest) {
     }
 }
 
+TEST_F(GrowthTest, SculpturesBeyondTheNextStarFillTheOneAfterItByItsOwnPrice) {
+    ASSERT_EQ(Record().TitleData.CharacterLevel.Stars, 1);
+    Find(fighter->SculptureItemId(), 20);  // of 10 and 20
+    Refresh();
+    std::vector<float> fills;
+    for (const CharacterLevelStarElement* star :
+        game->menu->Find("Fighter")->GetComponentsInChildren<CharacterLevelStarElement>())
+        fills.push_back(star->starImage->fillAmount);
+    EXPECT_EQ(fills, (std::vector<float>{1, 1, 0.5f}));
+}
+
 TEST_F(GrowthTest, AFighterWonWithSculpturesIsCountedAtOnce) {
     CharacterConfig* thor = VorlanManager::GetCharacterConfig(sim::Characters::Thor);
     InventoryUIManager::Instance()->ShowAllFighters();

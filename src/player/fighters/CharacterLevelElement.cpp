@@ -6,6 +6,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
+#include "services/accounts/Rules.h"
 
 #include <algorithm>
 
@@ -63,15 +64,16 @@ void CharacterLevelElement::UpdateLevel(int level) { SetText(currentLevelText, s
 void CharacterLevelElement::UpdateStars(const CharacterConfig& characterConfig, int currentStars, bool onlyAddClaimed) {
     if (!starWrapper || !starElement) return;
     for (SceneObject* star : starWrapper->Children()) Destroy(star);
-    const int mostStars = characterConfig.MaxStars();
-    float fill = characterConfig.SculpturesForStarPercentage();
-    for (int i = 0; i < mostStars; ++i) {
+    const auto sculpture = characterConfig.SculptureItem();
+    int sculptures = sculpture ? sculpture->InventoryAmount() : 0;
+    for (int i = 0; i < characterConfig.MaxStars(); ++i) {
         const bool isClaimed = i < currentStars;
-        if (!isClaimed && onlyAddClaimed) return;
-        if (i > currentStars && --fill <= 0) return;
+        if (!isClaimed && (onlyAddClaimed || (i > currentStars && sculptures <= 0))) return;
         CharacterLevelStarElement& star = Instantiate(*starElement, starWrapper.Get());
         star.Object().SetActive(true);
-        star.Initialise(fill, isClaimed);
+        const int price = accounts::GetSculpturePrice(*characterConfig.SculptureConfig(), i + 1)->SculpturesRequired;
+        star.Initialise(float(sculptures) / float(price), isClaimed);
+        if (!isClaimed) sculptures -= price;
     }
 }
 
