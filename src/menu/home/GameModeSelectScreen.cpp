@@ -16,7 +16,7 @@ namespace vorlan {
 VORLAN_COMPONENT(GameModeSelectScreen, Component,
     (debug, toHideInSingleplayer, toHideInMultiplayer, rankedElo, startingOverlay, serverSelectKeyPrefix,
         serverSelectDropdown),
-    (OnRegionSelectedClick, OnRankedClick, OnQuickMatchClick))
+    (OnRegionSelectedClick, OnRankedClick, OnQuickMatchClick, OnTrainingClick))
 
 void GameModeSelectScreen::OnEnable() {
     regions = OfferedRegions();
@@ -51,5 +51,10 @@ void GameModeSelectScreen::OnRegionSelectedClick(int option) {
 void GameModeSelectScreen::OnRankedClick() { startingOverlay->JoinRankedMatch(); }
 
 void GameModeSelectScreen::OnQuickMatchClick() { startingOverlay->JoinQuickMatch(); }
+
+void GameModeSelectScreen::OnTrainingClick() {
+    LobbyManager* lobby = LobbyManager::Instance();
+    lobby->OnCreateLobbyOffline(true, [lobby] { lobby->CreateRoom({}); });
+}
 
 }  // namespace vorlan

@@ -6,7 +6,7 @@
 
 namespace vorlan {
 
-// The ways into a match with strangers, and where they are to be.
+// All ways into a match, and where strangers are to be met.
 class GameModeSelectScreen : public DebuggableComponent {
 public:
     std::vector<Ref<SceneObject>> toHideInSingleplayer;
@@ -19,6 +19,7 @@ public:
     void OnRegionSelectedClick(int option);
     void OnRankedClick();
     void OnQuickMatchClick();
+    void OnTrainingClick();
 
 private:
     void OnEnable() override;

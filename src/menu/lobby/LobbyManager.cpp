@@ -86,8 +86,12 @@ void LobbyManager::SwitchToRegion(CloudRegionCode toRegion, Action callback) {
 
 void LobbyManager::OnCreateLobbyOffline(bool trainingMode, Action onSuccess) {
     VorlanManager::onlineMode = false;
-    GamePreferences::TrainingMode = trainingMode;
-    InitialiseAndConnect(CloudRegionCode::none, std::move(onSuccess), {});
+    InitialiseAndConnect(CloudRegionCode::none,
+        [=] {
+            GamePreferences::TrainingMode = trainingMode;
+            if (onSuccess) onSuccess();
+        },
+        {});
 }
 
 Routine LobbyManager::CRConnect(CloudRegionCode toRegion, Action success, Action failure) {
@@ -161,7 +165,6 @@ static RoomProperties OwnRules() {
 void LobbyManager::OpenOwnRoom(std::optional<RoomProperties> rules, Action success) {
     const bool isNewest = VorlanManager::IsOnNewestVersion();
     if (!isNewest) VorlanManager::Instance()->ShowUpdatePopup();
-    GamePreferences::TrainingMode = false;
     if (!rules) rules = OwnRules();
     const bool mayMeetOthers = isNewest && !PlayFabManager::Instance()->Account.IsBanned();
     const Action openHere = [=, this] {
@@ -310,6 +313,7 @@ void LobbyManager::OnJoinedRoom() {
 
 // What the player was in one room he isn't in the next.
 static void ForgetRoom() {
+    GamePreferences::TrainingMode = false;
     if (const MatchManager* match = MatchManager::Instance())
         ClearAllCustomProperties(Realtime().LocalPlayer(), false, false, true, match->persistentPlayerKeys);
 }

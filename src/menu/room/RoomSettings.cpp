@@ -34,10 +34,13 @@ void RoomSettings::Update(const Room& room, const RoomProperties& properties, bo
         arenaBackground->SetEnabled(bool(arenaBackground->sprite));
     }
 
-    const std::string name = GetRoomName(room);
+    const bool isTraining = GamePreferences::TrainingMode;
+    for (const Ref<SceneObject>& each : forMatches) each->SetActive(!isTraining);
+    const std::string name =
+        isTraining ? LocalizationManager::GetLocalizedValue("menu.mode.training") : GetRoomName(room);
     Show(roomName, ToUpper(name));
     if (roomNameInput && !roomNameInput->IsTyping()) roomNameInput->SetText(name, false);
-    SetShown(changeRoomNameButton, mayChange);
+    SetShown(changeRoomNameButton, mayChange && !isTraining);
 
     const sim::BotDifficultyConfigurationLink difficulty = root.GetBotDifficulty(properties.BotDifficultyGuid, true);
     Show(difficultyText, RoomDifficultiesManager::NameOf(difficulty));
@@ -51,7 +54,9 @@ void RoomSettings::Update(const Room& room, const RoomProperties& properties, bo
     }
     Show(gameTypeText, ToTranslatedString(properties.GameType, properties.playerSpots.size()));
     Show(friendlyFireText, Text("friendly_fire", properties.FriendlyFire ? "on" : "off"));
-    SetShown(forBots, !properties.roomAISpots.empty() || properties.PlayablePlayersCount < 2);  // who comes otherwise?
+    const bool fightsBots =
+        !properties.roomAISpots.empty() || properties.PlayablePlayersCount < 2;  // who comes otherwise?
+    SetShown(forBots, fightsBots && !isTraining);
     SetShown(forTeams, properties.GameType == GameTypes::Teams);
     Show(rpgText, Text("levels", properties.RpgEnabled ? "on" : "off"));
     const auto items = TryGetRecord<RoomItemSettings>(room.Properties, RoomKeys::Items).value_or(RoomItemSettings());

@@ -23,7 +23,8 @@ struct RoomSettings {
     Ref<SceneObject> forLives, forTime;  // signs of what decides
     Ref<Label> gameTypeText;
     Ref<Label> friendlyFireText;
-    Ref<SceneObject> forBots, forTeams;  // rules that mean nothing without them
+    Ref<SceneObject> forBots, forTeams;        // rules that mean nothing without them
+    std::vector<Ref<SceneObject>> forMatches;  // what nobody needs who only trains
     Ref<Label> itemsText;
     Ref<Deck> itemsDeck;  // guests may read more there
     Ref<Label> rpgText;
@@ -39,7 +40,7 @@ private:
 };
 VORLAN_DESCRIBE(RoomSettings, (),
     (roomName, roomNameInput, changeRoomNameButton, arenaName, arenaBackground, difficultyText, difficultyImage,
-        gameModeText, forLives, forTime, gameTypeText, friendlyFireText, forBots, forTeams, itemsText, itemsDeck,
-        rpgText, onlineRoomIndicator, onlineRoomText, selectablesToDisableWhenNonMasterClient))
+        gameModeText, forLives, forTime, gameTypeText, friendlyFireText, forBots, forTeams, forMatches, itemsText,
+        itemsDeck, rpgText, onlineRoomIndicator, onlineRoomText, selectablesToDisableWhenNonMasterClient))
 
 }  // namespace vorlan
