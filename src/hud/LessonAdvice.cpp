@@ -92,7 +92,6 @@ std::optional<LessonLine> TipFor(const sim::Frame& frame, const sim::Character& 
     for (const sim::Character& rival : frame.GetAllCharacters()) {
         const sim::CharacterGeneralInfo& his = rival.CharacterInfo.GeneralInfo;
         if (&rival == &player || his.IsDead) continue;
-        if (sim::IsBlocking(rival)) return LessonLine{.text = "grab", .action = "Grab", .urgency = Urgency::AtHand};
         if (his.TotalDamage > EnoughToWin && !IsFlying(frame, rival)) return LessonLine{"fight", "HeavyAttack"};
     }
     return std::nullopt;

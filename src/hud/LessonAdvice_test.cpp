@@ -46,7 +46,7 @@ TEST_F(LessonAdviceTest, HelpsWhoeverCantDoWhatTheLessonAsks) {
 
 TEST_F(LessonAdviceTest, NamesToWhoeverFallsOnlyWhatHeHasLeft) {
     frame->Global().TutorialInfo = {};
-    Enter(AddFighter(2, 0), CharacterStateType::Block);  // there would be other things to tell
+    AddFighter(2, 0).CharacterInfo.GeneralInfo.TotalDamage = 120;  // there would be other things to tell
     Character& player = AddFighter(0, 0);
     Enter(player, CharacterStateType::Fall);
     player.CollisionInfo.below = false;
@@ -69,9 +69,8 @@ TEST_F(LessonAdviceTest, TellsInTheFirstMatchHowToComeBackAndWhyOneWasLost) {
     Character& player = AddFighter(0, 0);
     EXPECT_FALSE(TipFor(*frame, player));
 
-    Character& rival = AddFighter(2, 0);
-    Enter(rival, CharacterStateType::Block);
-    EXPECT_EQ(TipFor(*frame, player)->action, "Grab");
+    AddFighter(2, 0).CharacterInfo.GeneralInfo.TotalDamage = 120;
+    EXPECT_EQ(TipFor(*frame, player)->text, "fight");
 
     player.Transform2D.Position = {0, -3};
     player.CollisionInfo.below = false;

@@ -13,12 +13,16 @@
 #include "match/view/ItemEventHandler.h"
 #include "match/view/SimToView.h"
 #include "sim/character/CharacterData.h"
+#include "sim/character/CharacterStatus.h"
 #include "sim/character/EdgeGrabs.h"
+#include "sim/character/Holds.h"
 #include "sim/combat/Items.h"
 #include "sim/frame/PlayerInput.h"
 #include "sim/kernel/SimPhysics2D.h"
 #include "sim/tuning/CharacterStateData.h"
 #include "sim/tuning/ItemSpec.h"
+
+#include <cmath>
 
 namespace vorlan {
 
@@ -75,11 +79,29 @@ static MatchNews NewsOf(const sim::Item& item) {
     return {TextKey(item) + ".seen", sim::EntityRefItem(item.EntityRef()), "NormalAttack"};
 }
 
-static constexpr const char* OtherSpecials = "match.specials";
+// The moves that nobody finds by himself.
+static constexpr const char *OtherSpecials = "match.moves.specials", *Dodge = "match.moves.dodge",
+                            *Grab = "match.moves.grab";
+
+static MatchNews NewsOfMove(const char* key, const char* action) {
+    constexpr float TimeToTry = 5;  // what he has just read
+    return {.key = key, .action = action, .silence = TimeToTry};
+}
 
 static bool IsInSpecial(const sim::Character& fighter) {
     const sim::CharacterStateData* move = fighter.CharacterState.CurrentState();
     return move && move->IsSpecialAttack();
+}
+
+static bool CanGrab(const sim::Frame& frame, const sim::Character& player) {
+    constexpr float Reach = 1.7f, Height = 1;
+    if (!player.CollisionInfo.below || player.CharacterItemInfo.IsHoldingItem()) return false;
+    for (const sim::Character& other : frame.GetAllCharacters()) {
+        if (other.Fields.TeamId == player.Fields.TeamId || other.CharacterInfo.GeneralInfo.IsDead) continue;
+        const sim::FixedVector2 way = other.Transform2D.Position - player.Transform2D.Position;
+        if (std::abs(way.X.ToFloat()) < Reach && std::abs(way.Y.ToFloat()) < Height) return true;
+    }
+    return false;
 }
 
 std::vector<MatchNews> WhatIsToSee(const sim::Frame& frame, const sim::Character& player) {
@@ -95,7 +117,9 @@ std::vector<MatchNews> WhatIsToSee(const sim::Frame& frame, const sim::Character
         if (fighter.CreatureInfo.IsCreature && fighter.Fields.TeamId != player.Fields.TeamId)
             news.push_back({"match.creatures." + fighter.Fields.CharacterData()->Guid});
     }
-    if (IsInSpecial(player)) news.push_back({.key = OtherSpecials, .action = "SpecialAttack"});
+    if (IsInSpecial(player)) news.push_back(NewsOfMove(OtherSpecials, "SpecialAttack"));
+    if (sim::IsBlocking(player)) news.push_back(NewsOfMove(Dodge, "Defend"));
+    if (CanGrab(frame, player)) news.push_back(NewsOfMove(Grab, "Grab"));
     return news;
 }
 
@@ -178,19 +202,26 @@ const sim::Item* MatchTips::FindMissed(const sim::Frame& frame, const sim::Chara
     return canTake && touched.IsNone() ? before : nullptr;
 }
 
-// Whoever has read of the others and uses one knows them.
-void MatchTips::NoticeSpecials(const sim::Frame& frame, const sim::Character& player) {
+// Whoever has read of a move and does it knows it.
+static void NoticeMove(const char* key, bool isDone) {
+    if (isDone && TimesKnown(key) > 0) Preferences::Current().SetInt(key, TimesToTell);
+}
+
+void MatchTips::NoticeMoves(const sim::Frame& frame, const sim::Character& player) {
     const bool wasInSpecial = std::exchange(isInSpecial, IsInSpecial(player));
     const sim::FixedVector2 way = sim::GetInput(frame, player).Directional;
     const bool isOther = way.Y < 0 || (way.Y == 0 && way.X != 0);
-    if (isInSpecial && !wasInSpecial && isOther && TimesKnown(OtherSpecials) > 0)
-        Preferences::Current().SetInt(OtherSpecials, TimesToTell);
+    NoticeMove(OtherSpecials, isInSpecial && !wasInSpecial && isOther);
+    const sim::CharacterStateData* move = player.CharacterState.CurrentState();
+    NoticeMove(Dodge, move && move->IsGroundDodge());
+    NoticeMove(Grab, sim::IsGrabbing(player));
 }
 
 void MatchTips::TellNews(const sim::Frame& frame, const sim::Character& player) {
     for (const MatchNews& each : WhatIsToSee(frame, player)) {
         const sim::Item* item = frame.GetItem(each.item);
         if (told.contains(each.key) || TimesKnown(each.key) >= TimesToTell) continue;
+        if (each.silence > -secondsLeft) continue;
         if (item && (IsAt(player, *item) || !IsSeen(*item, BetweenSigns))) continue;
         if (LocalizationManager::GetLocalizedValue(each.key).empty()) continue;  // most creatures speak for themselves
         return Tell(each);
@@ -239,7 +270,7 @@ void MatchTips::Hush() {
 
 void MatchTips::Speak(const sim::Frame& frame, const sim::Character& player) {
     constexpr float TimeToRead = 1.5f;
-    NoticeSpecials(frame, player);
+    NoticeMoves(frame, player);
     const sim::Item* missed = FindMissed(frame, player);
     const Advice advice = WhatToDo(frame, player);
     if (!advice.text.empty() || IsNewsOver(frame)) Hush();

@@ -22,11 +22,12 @@ struct MatchNews {
     std::string key;  // of its text; empty for none
     sim::EntityRefItem item = sim::EntityRefItem::None();
     std::string action;  // whose key stands in it
+    float silence = 0;   // seconds in which nothing else has been said
     Urgency urgency = Urgency::General;
 };
 
 // What there is to say of how to win, of the items that lie about, of the bars that some fighters fill, of those who only
-// look like fighters, and of the special attacks beside the one that the player has found.
+// look like fighters, and of the moves that help at this moment.
 std::vector<MatchNews> WhatIsToSee(const sim::Frame& frame, const sim::Character& player);
 
 // Tells what there is to see, and what items and the own yellow bar are good for, the first few times that the player meets
@@ -50,7 +51,7 @@ private:
     void Speak(const sim::Frame& frame, const sim::Character& player);
     Advice WhatToDo(const sim::Frame& frame, const sim::Character& player);
     const sim::Item* FindMissed(const sim::Frame& frame, const sim::Character& player);
-    void NoticeSpecials(const sim::Frame& frame, const sim::Character& player);
+    void NoticeMoves(const sim::Frame& frame, const sim::Character& player);
     void TellNews(const sim::Frame& frame, const sim::Character& player);
     void Tell(const MatchNews& next);
     bool IsNewsOver(const sim::Frame& frame) const;  // the item that it tells of can't be fetched any more

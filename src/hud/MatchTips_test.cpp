@@ -43,6 +43,11 @@ protected:
 
     sim::Frame& Frame() { return static_cast<sim::Frame&>(GameManager::Game()->Current()); }
     sim::Character& Player() { return *Frame().GetCharacter(GameManager::GetLocalPlayer()->EntityRef()); }
+    sim::Character& Rival() {
+        for (sim::Character& each : Frame().GetAllCharacters())
+            if (each.EntityRef() != Player().EntityRef()) return each;
+        throw std::runtime_error("he is alone");
+    }
     sim::EntityRefItem AddItem(const char* name, sim::FixedVector2 fromPlayer) {
         sim::Item& item = *Frame().CreateItem();
         const auto* spec = sim::SimAssetDB::Find<sim::ItemSpec>(name);
@@ -120,16 +125,16 @@ TEST_F(ItemTipsTest, ShowOnPhonesTheSignThatTheButtonBears) {
 
 TEST_F(ItemTipsTest, AreNeverBelowMessages) {
     Press(SDL_SCANCODE_K);
-    ASSERT_EQ(Read(), "OTHER SPECIALS: LEFT, RIGHT OR DOWN WITH");
+    ASSERT_EQ(Read(), "MORE SPECIALS:");
     const auto tip = FindFirst<MatchTips>()->plate->Object().GetRectangle()->WorldCorners();
     const auto message = FindFirst<ToastPlace>()->Object().GetRectangle()->WorldCorners();
     EXPECT_TRUE(message[0].x >= tip[2].x || message[2].x <= tip[0].x || message[2].y <= tip[0].y);
 }
 
 TEST_F(ItemTipsTest, SpeakOfOtherSpecialsNoMoreToWhoeverHasReadOfThemAndUsesOne) {
-    const auto timesKnown = [] { return Preferences::Current().GetInt("match.specials"); };
+    const auto timesKnown = [] { return Preferences::Current().GetInt("match.moves.specials"); };
     Press(SDL_SCANCODE_K);
-    EXPECT_EQ(Read(), "OTHER SPECIALS: LEFT, RIGHT OR DOWN WITH");
+    EXPECT_EQ(Read(), "MORE SPECIALS:");
     Step(300);
     EXPECT_EQ(timesKnown(), 1);
     Press(SDL_SCANCODE_K);
@@ -139,6 +144,39 @@ TEST_F(ItemTipsTest, SpeakOfOtherSpecialsNoMoreToWhoeverHasReadOfThemAndUsesOne)
     Press(SDL_SCANCODE_K);
     SetKey(SDL_SCANCODE_S, false);
     EXPECT_EQ(timesKnown(), 2);
+}
+
+TEST_F(ItemTipsTest, TellOfAMoveWhenItHelpsUntilThePlayerDoesIt) {
+    const auto timesKnown = [](const char* move) {
+        return Preferences::Current().GetInt("match.moves." + std::string(move));
+    };
+    SetKey(SDL_SCANCODE_LSHIFT, true);
+    EXPECT_EQ(Read(), "DODGE:");
+    SetKey(SDL_SCANCODE_LSHIFT, false);
+    Step(300);
+    EXPECT_EQ(timesKnown("dodge"), 1);
+    SetKey(SDL_SCANCODE_LSHIFT, true);
+    SetKey(SDL_SCANCODE_D, true);
+    Step(10);
+    SetKey(SDL_SCANCODE_LSHIFT, false);
+    SetKey(SDL_SCANCODE_D, false);
+    EXPECT_EQ(timesKnown("dodge"), 2);
+
+    const auto meet = [&] {
+        Player().Transform2D.Position.X = 0;
+        Rival().Transform2D.Position.X = 1;
+        Player().CollisionInfo.faceDir = 1;
+    };
+    Step(400);
+    EXPECT_EQ(Read(), "");
+    meet();
+    EXPECT_EQ(Read(), "THROW THEM, SHIELD OR NOT:");
+    Step(300);
+    EXPECT_EQ(timesKnown("grab"), 1);
+    meet();
+    Press(SDL_SCANCODE_U);
+    Step(30);
+    EXPECT_EQ(timesKnown("grab"), 2);
 }
 
 TEST_F(ItemTipsTest, LeaveTheItemInSightThatTheySpeakOf) {
@@ -168,11 +206,7 @@ TEST_F(ItemTipsTest, SayHowMuchAHeartHasHealed) {
 
 TEST_F(ItemTipsTest, TellADoubleFromItsFighter) {
     const auto* second = sim::SimAssetDB::Find<sim::CreatureData>("SecondWukong");
-    for (const sim::Character& each : Frame().GetAllCharacters()) {
-        if (each.EntityRef() == Player().EntityRef()) continue;
-        ASSERT_TRUE(second->CreateCharacterFor(Frame(), Frame().GetPlayerConfig(each), each));
-        break;
-    }
+    ASSERT_TRUE(second->CreateCharacterFor(Frame(), Frame().GetPlayerConfig(Rival()), Rival()));
     EXPECT_EQ(Read(), "THE ONE WITHOUT AN ARROW IS ONLY A DOUBLE");
 }
 

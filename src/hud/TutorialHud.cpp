@@ -180,11 +180,11 @@ void TutorialHud::GiveTips() {
     else hasRisen = false;
     auto next = player ? TipFor(*GameManager::CurrentFrame(), *player) : std::nullopt;
     if (next && !isFirstMatch && next->urgency != Urgency::Saving) next = std::nullopt;
-    // A shield is lowered, and a fall is over, before anybody has read what helps. All else goes with its reason.
+    // A fall is over before anybody has read what helps. All else goes with its reason.
     const bool isLost = player && player->CharacterInfo.RespawnInfo.IsRespawning;
-    const bool mayReadOn = player && (isLost ? lastTip.urgency == Urgency::Saving : lastTip.text == "grab");
+    const bool mayReadOn = isLost && lastTip.urgency == Urgency::Saving;
     tipLeft = mayReadOn ? tipLeft - Time().delta : 0;
-    if (next && (tipLeft <= 0 || next->text != "fight")) {
+    if (next) {
         lastTip = *next;
         tipLeft = TimeToRead;
     }

@@ -33,7 +33,7 @@ constexpr Written WrittenTexts[] = {
     {"hud/Hud/Main/Left", "match.decided.@(left|all_left)", "Wukong Junior", Loud},
     {"hud/Lesson/Before", "match.lessons.!(message.*)", "", Loud},
     {"hud/Lesson/Before", "match.items.*", "", Loud},
-    {"hud/Lesson/Before", "match.@(specials|goals.*)", "", Loud},
+    {"hud/Lesson/Before", "match.@(moves|goals).*", "", Loud},
     {"hud/Pause/Panel/Title/Text", "match.pause.@(title|menu)"},
     {"hud/Pause/Question/Panel/Buttons/Leave/Text", "match.@(leave|give_up).answer"},
     {"hud/Pause/Question/Panel/Text", "match.@(leave|give_up).@(duel|among_others|cost)", "ZURÜCK INS MATCH"},
