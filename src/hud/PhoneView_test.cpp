@@ -3,8 +3,10 @@
 #include "engine/drawing/TallScreen.h"
 #include "hud/FightersBehind.h"
 #include "hud/PlayerEventHandler.h"
+#include "hud/ScreenArea.h"
 #include "input/InputControlManager.h"
 #include "match/flow/GameManager.h"
+#include "match/flow/SimInputProvider.h"
 #include "match/view/MatchSceneTest.h"
 
 namespace vorlan {
@@ -13,6 +15,7 @@ namespace {
 struct Device {
     int width, height, notch;
 };
+constexpr Device Phones[] = {{1600, 720, 90}, {1280, 720, 0}, {1024, 768, 0}};
 
 struct Ground {
     const char* arena;
@@ -37,16 +40,33 @@ protected:
             Step(1);
         }
     }
-    std::string WhatHidesFighters() const {
-        std::string all;
+    // What is seen of the buttons and of the stick.
+    static std::vector<const SceneObject*> Controls() {
+        std::vector<const SceneObject*> all;
         const InputControlManager& controls = *InputControlManager::Instance();
         EXPECT_TRUE(controls.touchControlsSceneObject->IsActive());
         for (const auto& button : controls.touchButtons) {
-            const SceneObject* seen = button->Object().Find("Ground");
-            const int behind = FightersBehind(*(seen ? *seen : button->Object()).GetRectangle());
-            if (behind > 0) all += " " + button->Object().name;
+            const SceneObject* ground = button->Object().Find("Ground");
+            all.push_back(ground ? ground : &button->Object());
         }
         return all;
+    }
+    static std::string WhatHidesFighters() {
+        std::string all;
+        for (const SceneObject* control : Controls())
+            if (FightersBehind(*control->GetRectangle()) > 0) all += " " + control->name;
+        return all;
+    }
+    static sim::Character& Own() {
+        auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
+        return *frame.GetCharacter(GameManager::GetLocalPlayer()->EntityRef());
+    }
+    static bool IsOwnBodyHidden() {
+        const auto fighters = FindAll<PlayerEventHandler>();
+        const auto* own = *std::ranges::find_if(fighters, [](const auto* each) { return each->IsLocalPlayer(); });
+        const ScreenArea body(*Camera::Main(), own->Object().transform.Position(), {-0.2f, -0.5f}, {0.2f, 0.5f});
+        return std::ranges::any_of(
+            Controls(), [&](const SceneObject* control) { return body.Touches(ScreenArea(*control->GetRectangle())); });
     }
     // Others may fly out of the picture, but the player's own fighter never.
     int FightersCutOff() const {
@@ -65,14 +85,13 @@ protected:
 };
 
 TEST_P(PhoneViewTest, ThumbsHideNobodyAtTheEndsOfTheArena) {
-    const Device devices[] = {{1600, 720, 90}, {1280, 720, 0}, {1024, 768, 0}};
     const glm::vec2 end = GetParam().end, top = GetParam().top, start(-end.x, end.y), middle(0, end.y);
     const glm::vec2 sky(0, top.y + 3), away(4, 0);
     const std::array<glm::vec2, 3> places[] = {{end, end, end}, {start, start, start}, {end, start, middle},
         {end, middle, middle}, {start, middle, middle}, {end, top, top}, {start, top, top}, {end, start, top},
         {end, start, sky}, {end, middle, sky}, {start, middle, sky}, {end, end, sky}, {start, start, sky},
         {sky, middle, middle}, {end + away, start, middle}};
-    for (const Device& device : devices) {
+    for (const Device& device : Phones) {
         engine.screen = {device.width, device.height, false, {.left = device.notch}};
         for (const auto& each : places) {
             Put(each);
@@ -84,6 +103,38 @@ TEST_P(PhoneViewTest, ThumbsHideNobodyAtTheEndsOfTheArena) {
             EXPECT_GT(HeightOfFighter(), 0.125f / HowMuchTaller()) << where;
         }
     }
+}
+
+// Runs off the arena.
+class Lemming : public SimInputProvider {
+public:
+    int way = 0;
+    std::pair<sim::Input, sim::SimInputFlags> PollInput(int) override {
+        sim::Input input{};
+        input.Directional.X = way;
+        return {input, sim::SimInputFlags::Repeatable};
+    }
+};
+
+TEST_P(PhoneViewTest, NobodyFallsBehindHisThumbs) {
+    auto& lemming = NewObject("Lemming").AddComponent<Lemming>();
+    for (const Device& device : Phones)
+        for (const int way : {-1, 1}) {
+            engine.screen = {device.width, device.height, false, {.left = device.notch}};
+            lemming.way = 0;
+            const glm::vec2 end(GetParam().end.x * float(way), GetParam().end.y), middle(0, end.y);
+            Put({end, middle, middle});
+            lemming.way = way;
+            int falling = 0, hidden = 0;
+            for (; !Own().CharacterInfo.GeneralInfo.IsDead; Step(1)) {
+                if (Own().Transform2D.Position.Y > 0) continue;
+                ++falling;
+                hidden += IsOwnBodyHidden();
+            }
+            EXPECT_GT(falling, 20);
+            EXPECT_LT(hidden, falling / 5) << device.width << " pixels, to the " << (way < 0 ? "left" : "right");
+            for (; Own().CharacterInfo.GeneralInfo.IsDead; Step(1)) Own().CharacterInfo.GeneralInfo.Lifes = 3;
+        }
 }
 
 INSTANTIATE_TEST_SUITE_P(Arenas, PhoneViewTest,

@@ -5,6 +5,7 @@
 #include "engine/objects/Engine.h"
 #include "engine/objects/Numbers.h"
 #include "engine/objects/Rectangle.h"
+#include "engine/platform/Platform.h"
 #include "match/view/CameraController.h"
 #include "match/view/CharacterEventHandler.h"
 #include "match/view/CoversArena.h"
@@ -80,14 +81,16 @@ public:
         const glm::vec3 centre = GetCenterPoint();
         float zoom = GetZoomLevel();
         glm::vec3 goal = centre + camera.offset;
+        if (own && Platform::Current().isMobile) goal.x = BetweenThumbs(goal.x);
         const float target = camera.tiltCurve.Evaluate(centre.y - camera.tiltYOffset);
         if (places.size() > 1 && camera.Camera) KeepClear(goal, zoom, target);
         glm::vec3 place = transform.LocalPosition();
         place.x = SmoothDamp(place.x, goal.x, positionSpeed.x, camera.positionSmoothTime, seconds);
-        place.y = SmoothDamp(place.y, goal.y, positionSpeed.y, camera.positionSmoothTime, seconds);
         const float zoomTime = place.z < -zoom ? camera.zoomInSmoothTime : camera.zoomOutSmoothTime;
         place.z = SmoothDamp(place.z, -zoom, positionSpeed.z, zoomTime, seconds);
         const float pitch = SmoothDamp(transform.LocalEuler().x, target, tiltSpeed, camera.tiltSmoothTime, seconds);
+        const float time = camera.Camera ? Hurry(place, pitch, goal) : camera.positionSmoothTime;
+        place.y = SmoothDamp(place.y, goal.y, positionSpeed.y, time, seconds);
         if (camera.Camera) GoAlong(place, pitch);
         transform.SetLocalPosition(place);
         transform.SetLocalEuler({pitch, 0, 0});
@@ -119,6 +122,13 @@ private:
     glm::vec2 Inside(glm::vec2 place) const {
         const glm::vec2 half = cameraController.staticFocusArea / 2.0f, middle = cameraController.staticFocusAreaOffset;
         return glm::clamp(place, middle - half, middle + half);
+    }
+
+    // The deeper the player's own fighter falls beside the arena, the closer he is to the middle, where nothing hides him and
+    // he sees the way back.
+    float BetweenThumbs(float goal) const {
+        constexpr float Deepest = 6;  // units
+        return glm::mix(goal, own->now.x, std::clamp(-own->now.y / Deepest, 0.0f, 1.0f));
     }
 
     glm::vec3 GetCenterPoint() const {
@@ -173,6 +183,20 @@ private:
         if (!own) return;
         const View view{goal, zoom, pitch, heightInView, covers};
         goal += glm::vec3(view.RoomAround(own->soon, OwnName).Way() * view.Height(), 0);
+    }
+
+    // Nobody can save himself behind his own thumbs: the further the player's own fighter is behind something, the sooner the
+    // picture goes down with him. Returns the seconds for it.
+    float Hurry(glm::vec3 place, float pitch, glm::vec3& goal) const {
+        constexpr float Soonest = 0.03f, Far = 0.06f;  // seconds, and heights of the screen
+        const float usual = cameraController.positionSmoothTime;
+        if (!own) return usual;
+        const View view{
+            place, -place.z, pitch, cameraController.Camera->HeightInView(1), Engine::Current().Running<CoversArena>()};
+        const float missing = -view.RoomAround(own->now).low.y;
+        if (missing <= 0) return usual;
+        goal.y = std::min(goal.y, place.y - missing * view.Height());
+        return glm::mix(usual, Soonest, std::min(missing / Far, 1.0f));
     }
 
     // However fast the player's own fighter flies, he stays in the picture once it has found him.
