@@ -71,7 +71,9 @@ HostedRoom::HostedRoom(const request::CreateRoom& creation, int number, const Ro
     room.Open = creation.Options.Open;
     room.Visible = creation.Options.Visible;
     ChangeProperties(room.Properties, creation.Options.Properties);
+    ownKeys.insert(RoomKeys::NextRoomName);
     if (!isOfStrangers) return;
+    room.Properties.erase(RoomKeys::NextRoomName);  // that only friends have
     room.Open = room.Visible = true;
     Write(authorities.Rules->OpenRoom(KindOf(creation) == RankedRoom, room.Properties));
     Write({{RoomKeys::Type, KindOf(creation)}, {RoomKeys::Start, false}});
@@ -95,7 +97,7 @@ bool HostedRoom::IsOver() const { return room.Properties.contains(RoomKeys::Rema
 std::optional<WayOn> HostedRoom::FindWayOn(int actor) const {
     const auto* next = FindProperty<std::string>(room.Properties, RoomKeys::NextRoomName);
     const RoomMember& player = *room.FindPlayer(actor);
-    if (!next || !IsOver() || !HasPlace(player)) return std::nullopt;
+    if (!next || hidesWayOn || !IsOver() || !HasPlace(player)) return std::nullopt;
     const std::string name = PropertyOr(player.Properties, PlayerKeys::PlayerName, std::string());
     return WayOn{*next, {seats.at(actor).UserId, name, PropertyOr(player.Properties, PlayerKeys::RoomIndex, 0)}};
 }

@@ -42,6 +42,7 @@ public:
     std::vector<std::string> Absent() const;                  // the ids of those whose places are kept
     bool IsOver() const;                                      // its match
     std::optional<WayOn> FindWayOn(int actor) const;          // of a member who has fought, once that is so
+    void HideWayOn() { hidesWayOn = true; }                   // it leads to others
     void Expect(const std::vector<ExpectedPlayer>& players);  // who are on it, and come here
     bool IsOfStrangers() const { return isOfStrangers; }
     bool HasMatch() const { return offer.has_value(); }
@@ -123,6 +124,7 @@ private:
     std::vector<KeptPlace> keptPlaces;
     int lastActor = 0;
     bool isAlone = false;
+    bool hidesWayOn = false;
 
     std::optional<double> botsTime;      // when bots take the free places
     std::optional<double> countdownEnd;  // when nobody waits for more players

@@ -129,10 +129,39 @@ TEST_F(RoomClientTest, FriendsAreExpectedInTheNextRoomUntilTheyTurnToSomethingEl
     Step();
     Step(1);
     EXPECT_EQ(expected(), "b") << "who is on his way";
+    b.client.CreateRoom(
+        "den+", {.Properties = {{RoomKeys::NextRoomName, "next"}, {RoomKeys::RematchRoomName, "den++"}}});
+    Step();
+    b.client.SetLocalProperties({{PlayerKeys::RoomIndex, 0}});
+    Step(1);
+    EXPECT_EQ(expected(), "b") << "after a rematch";
+    b.client.LeaveRoom();
+    Step();
     b.client.CreateRoom("another", {});
     Step();
     Step(1);
     EXPECT_EQ(expected(), "");
+}
+
+TEST_F(RoomClientTest, NobodyIsExpectedByThoseWhomHeHasNotFoughtWith) {
+    a.client.CreateRoom("a's", {});
+    Step();
+    const auto fightAlone = [this](const std::string& next) {
+        b.client.CreateRoom(
+            "b's", {.Properties = {{RoomKeys::NextRoomName, next}, {RoomKeys::RematchRoomName, "b's+"}}});
+        Step();
+        b.client.SetLocalProperties({{PlayerKeys::RoomIndex, 0}});
+        Step(1);
+    };
+    const auto isExpected = [this] { return a.client.CurrentRoom()->Properties.contains(RoomKeys::Expected); };
+    fightAlone("a's");
+    EXPECT_FALSE(isExpected());
+    b.client.LeaveRoom();
+    Step();
+    fightAlone("nowhere");
+    b.client.SetRoomProperties({{RoomKeys::NextRoomName, "a's"}});
+    Step(1);
+    EXPECT_FALSE(isExpected());
 }
 
 TEST_F(RoomClientTest, FriendsMeetInARoomFromTheList) {

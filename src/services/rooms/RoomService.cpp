@@ -1,6 +1,7 @@
 #include "services/rooms/RoomService.h"
 
 #include "base/Log.h"
+#include "services/rooms/RoomKeys.h"
 #include "services/rooms/RoomLimits.h"
 
 #include <algorithm>
@@ -295,6 +296,13 @@ void RoomService::TellChanges(Client& client) const {
     if (!rooms.empty()) TellList(client, std::move(rooms), false);
 }
 
+// A room waits for those who are on their way to it. Whoever names one that is there already has to know it from his last
+// match, or he would keep others waiting with whom he has nothing to do.
+bool RoomService::MayLeadOn(const Client& client, const request::CreateRoom& request) {
+    const auto* next = FindProperty<std::string>(request.Options.Properties, RoomKeys::NextRoomName);
+    return !next || !client.Realm->Rooms.contains(*next) || (client.WayOn && client.WayOn->Room == *next);
+}
+
 void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     if (client.Room || client.OnlyLists) return Fail(client, RoomFailure::Create, "The player is in a room already.");
     std::unique_ptr<HostedRoom>& place = client.Realm->Rooms[request.Name];
@@ -306,6 +314,7 @@ void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     }
     if (IsLate(client)) place->StayAlone();
     mostRooms = std::max(mostRooms, ++roomCount);
+    if (!MayLeadOn(client, request)) place->HideWayOn();
     client.WayOn.reset();
     place->Expect(FindExpected(*client.Realm)[request.Name]);  // so that he never sees their seats free
     Enter(client, *place, request.Visitor.Player, true);

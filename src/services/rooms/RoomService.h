@@ -65,6 +65,7 @@ private:
     void Fail(const Client& client, RoomFailure what, std::string reason) const;
     void LeaveRoom(Client& client, bool keepPlace);
     std::map<std::string, std::vector<ExpectedPlayer>> FindExpected(const Realm& realm) const;  // by room
+    static bool MayLeadOn(const Client& client, const request::CreateRoom& request);
     void PutOut(const HostedRoom& room, int actor);
     void Enter(Client& client, HostedRoom& room, RoomMember player, bool isCreator);
     HostedRoom* FindRoom(const Client& client, const request::JoinRandomRoom& request) const;
