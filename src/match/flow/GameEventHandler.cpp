@@ -4,7 +4,6 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/Preferences.h"
-#include "match/flow/FrameSetup.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
@@ -71,8 +70,8 @@ Routine GameEventHandler::CRSendPreMatchEvent() {
 
 // Whoever is out has nothing to come back to, and may watch like everybody else.
 void GameEventHandler::OnFighterLost() {
-    FrameSetup* memory = FrameSetup::Instance();
-    if (memory && GameManager::GetLocalPlayer() && GameManager::AllLocalCharactersDead()) memory->ResetFrameData();
+    MatchManager* match = MatchManager::Instance();
+    if (match && GameManager::GetLocalPlayer() && GameManager::AllLocalCharactersDead()) match->ForgetWayBack();
 }
 
 // Who came too late for a fighter of his own has watched, whatever his table says.
@@ -100,7 +99,7 @@ void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
     manager->CreateStatisticValues();
     if (isRewardDue && !isRanked && !TutorialProgress::TutorialActive) GrantMatchRewards(hasWon);
     manager->Ended.Call({.showRematchTimer = isRematchPossible && !isSpectator, .rematchEnabled = isRematchPossible});
-    if (auto* memory = FrameSetup::Instance()) memory->ResetFrameData();
+    match->ForgetWayBack();
     CloseRoom(event);
     if (!match->currentRuntimeConfig) match->currentRuntimeConfig = GameManager::CurrentRuntimeConfig();
     manager->gameEnded = true;

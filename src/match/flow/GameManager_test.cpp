@@ -237,6 +237,18 @@ TEST_F(RoomTest, RatingsThatCameBeforeTheMatchBeganCount) {
     EXPECT_TRUE(manager->endGameTeamResult.empty());
 }
 
+// Whoever has left others may fight bots until he returns.
+TEST_F(RoomTest, EndsNoWayBackIntoAnotherMatch) {
+    auto& memory = NewObject("Memory").AddComponent<FrameSetup>();
+    for (const auto& [left, isKept] : {std::pair{"den", false}, {"another", true}}) {
+        memory.FrameData() = {.LastRoom = left, .LastClientId = "his", .RoomType = RoomTypes::CustomRoom};
+        FindFirst<LocalMatch>()->PlayNext();
+        for (int frame = 0; frame < 60 * 60 * 12 && !manager->gameEnded; ++frame) engine.Step();
+        ASSERT_TRUE(manager->gameEnded);
+        EXPECT_EQ(memory.FrameData().IsValid(), isKept) << left;
+    }
+}
+
 struct Questions final : RoomCallbacks {
     int count = 0;
     void OnRpc(const RoomMember&, const std::string&, std::span<const uint8_t>) override { ++count; }

@@ -230,6 +230,7 @@ private:
 
     // Back into a match that runs
     void RememberMatch(const std::string& guid);
+    bool LeadsWayBackHere() const;  // and not into another one
     void OnRejoinFailed();
     bool JoinRoomSnapshot();  // whether the room that was entered plays already
     Routine CRGetSnapshot(SimStartParameters& parameters, UtcTime askedToEnter);

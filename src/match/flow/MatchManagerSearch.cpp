@@ -71,11 +71,10 @@ bool MatchManager::RoomIsFull() const {
 
 void MatchManager::OnCancelSearching() {
     if (IsLeaving()) return;
-    FrameSetup* memory = FrameSetup::Instance();
-    const bool keepsPlace = !HasEnded() && memory && memory->FrameData().IsValid();  // in a match that goes on
-    const bool mayReturnAtOnce =
-        keepsPlace && Realtime().ConnectedAndReady() && memory->FrameData().LastRoom == roomName;
-    rejoin.OnLeft(mayReturnAtOnce, keepsPlace && GameManager::SimRunning() && GameManager::IsDuelOfPlayers());
+    const bool keepsPlace =  // in a match that goes on
+        !HasEnded() && LeadsWayBackHere() && FrameSetup::Instance()->FrameData().IsValid();
+    if (keepsPlace)
+        rejoin.OnLeft(Realtime().ConnectedAndReady(), GameManager::SimRunning() && GameManager::IsDuelOfPlayers());
     OnDisconnectedUpdateEloRating();
     phase = MatchPhase::Leaving;
     newRewards = {};

@@ -36,9 +36,13 @@ bool MatchManager::MayReturnBy(const std::string& joinRoomMessage) const {
 }
 
 // Another match may still wait for him while he fights bots.
-void MatchManager::ForgetWayBack() {
+bool MatchManager::LeadsWayBackHere() const {
     FrameSetup* memory = FrameSetup::Instance();
-    if (memory && memory->FrameData().LastRoom == roomName) rejoin.Forget();
+    return memory && memory->FrameData().LastRoom == roomName;
+}
+
+void MatchManager::ForgetWayBack() {
+    if (LeadsWayBackHere()) rejoin.Forget();
 }
 
 void MatchManager::RejoinLastMatch() {

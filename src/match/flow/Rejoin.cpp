@@ -87,9 +87,9 @@ bool Rejoin::MayBeDue() const {
 }
 
 // The service confirms it soon, unless it hasn't noticed yet.
-void Rejoin::OnLeft(bool keepsPlace, bool isDuel) {
-    isRoomFound = keepsPlace;
-    misses = keepsPlace ? -1 : 0;
+void Rejoin::OnLeft(bool hasLine, bool isDuel) {
+    isRoomFound = hasLine;
+    misses = hasLine ? -1 : 0;
     lossTime = isDuel ? Engine::Current().time.unscaledElapsed + sim::SecondsToReturn : 0;
 }
 

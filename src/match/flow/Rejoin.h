@@ -13,9 +13,9 @@ public:
     explicit Rejoin(MatchManager& match) : match(match) {}
 
     bool RoomFound() const { return isRoomFound; }
-    bool MayBeDue() const;    // there is one, or nobody knows yet
-    int SecondsLeft() const;  // until he has lost; 0 where nobody knows
-    void OnLeft(bool keepsPlace, bool isDuel);
+    bool MayBeDue() const;                   // there is one, or nobody knows yet
+    int SecondsLeft() const;                 // until he has lost; 0 where nobody knows
+    void OnLeft(bool hasLine, bool isDuel);  // a match in which his place is kept
     Routine CRCheckRoomRejoinable();
     void Forget();                                        // there is none after all
     static std::string HowItEnded(const RoomInfo* room);  // without him; no room when it is gone already
