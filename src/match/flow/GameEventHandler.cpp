@@ -172,16 +172,22 @@ void GameEventHandler::AskForLateReward() {
         AskForRewards(false, true, [](const auto&) { LookForRewards(); });
 }
 
+// Whoever is in the menu by now finds it there, and reads nothing of it after his next match.
+static void TellReward(const accounts::GrantItemsAfterMatchResult& result) {
+    MatchManager& match = *MatchManager::Instance();
+    if (match.IsLeaving() || VorlanManager::Instance()->InMenuScene()) return;
+    match.newRewards.Silver += result.SoftCurrency;
+    if (!result.GrantedChestItemId.empty())
+        match.newRewards.Chests.push_back(
+            {.ItemId = result.GrantedChestItemId, .ItemInstanceId = result.GrantedChestInstanceId});
+}
+
 void GameEventHandler::GrantMatchRewards(bool hasWon) {
     GameManager::Instance()->isRewardPending = true;
     const auto end = [manager = Ref(GameManager::Instance()), number = GameManager::Instance()->matchNumber](
                          const accounts::GrantItemsAfterMatchResult& result) {
         if (manager && manager->matchNumber == number) manager->isRewardPending = false;
-        MatchRewards& rewards = MatchManager::Instance()->newRewards;
-        rewards.Silver += result.SoftCurrency;
-        if (!result.GrantedChestItemId.empty())
-            rewards.Chests.push_back(
-                {.ItemId = result.GrantedChestItemId, .ItemInstanceId = result.GrantedChestInstanceId});
+        TellReward(result);
         LookForRewards();
     };
     AskForRewards(hasWon, MatchManager::Instance()->IsRankedMatch(), end);
