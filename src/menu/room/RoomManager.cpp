@@ -155,7 +155,8 @@ void RoomManager::Show() {
     const int watching = GetSpectatorsAmount(&current);
     SetShown(spectatorsWrapper, VorlanManager::onlineMode && watching > 0);
     if (spectatorsAmountText) spectatorsAmountText->text = std::to_string(watching);
-    if (!current.FindPlayer(memberInQuestion)) question.popup->SetActive(false);
+    const auto isHere = [&](int member) { return current.FindPlayer(member) != nullptr; };
+    if (std::ranges::none_of(membersInQuestion, isHere)) question.popup->SetActive(false);
     ChooseWhereKeysBegin();
     ShowReadyButtons();
 }
@@ -368,7 +369,8 @@ void RoomManager::Ask(
     question.text->text = Format(text(about.size() > 1 ? "question_about_more" : "question"), {NamesOf(about)});
     question.answer->text = ToUpper(text("confirm"));
     askedAbout = std::move(ifConfirmed);
-    memberInQuestion = about.front()->ActorNumber;
+    membersInQuestion.clear();
+    for (const RoomMember* member : about) membersInQuestion.push_back(member->ActorNumber);
     question.popup->SetActive(true);
 }
 

@@ -112,7 +112,7 @@ private:
     std::vector<Subscription> choices;              // on the screens of fighters and arenas
     std::optional<int> playerInventoryEditIndex;    // of the bot that they choose for, if it isn't the player
     std::function<void()> askedAbout;               // happens if the player says so
-    int memberInQuestion = 0;                       // his number in the room
+    std::vector<int> membersInQuestion;             // by their numbers in the room
     std::map<int, RoomCharacterRequest> announced;  // by place
     PropertyTable defaultRoomNames;                 // as the room was called when the player came
     bool started = false;
