@@ -160,7 +160,7 @@ std::string ContentRules::DrawNewName() {
         const bool hasNumber = Draw(0, 2, random) == 0;
         const std::string name = Known().DrawName(hasNumber, Draw(0, 2, random) == 0, random);
         std::string words = name;
-        std::erase_if(words, [](unsigned char letter) { return !std::isalpha(letter); });
+        std::erase_if(words, [](unsigned char letter) { return letter == ' ' || std::isdigit(letter); });
         if (std::ranges::count(lastNames, words) > 0) continue;
         lastNames.push_back(words);
         if (lastNames.size() > mostRemembered) lastNames.pop_front();

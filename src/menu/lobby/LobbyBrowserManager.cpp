@@ -121,7 +121,8 @@ void LobbyBrowserManager::ReadRooms() {
 void LobbyBrowserManager::ReplaceGone() {
     constexpr double TimeToSee = 1;
     const auto isOver = [this](const auto& entry) {
-        return entry.second.GoneAt && Time().unscaledElapsed > *entry.second.GoneAt + TimeToSee;
+        const ListedRoom& room = entry.second;
+        return room.Place != INT_MAX && room.GoneAt && Time().unscaledElapsed > *room.GoneAt + TimeToSee;
     };
     for (auto& [name, room] : rooms) {
         if (room.Place != INT_MAX) continue;
