@@ -77,6 +77,7 @@ void FriendsController::MeetWanted() {
     if (WayToMeet(wanted) == "invite") Invite(std::exchange(wanted, ""));
     const std::string way = WayToMeet(awaited);
     if (way == "watch" || way == "join") Act(way, std::exchange(awaited, ""));
+    else if (way != "begins") awaited.clear();  // there is no match after all
 }
 
 void FriendsController::LoadFriendList() {
