@@ -2,17 +2,15 @@
 #include "Kills.h"
 #include "OneButton.h"
 
-#include "base/Log.h"
 #include "sim/content/Content.h"
 #include "sim/content/MatchRequest.h"
 
 #include <algorithm>
+#include <atomic>
 #include <charconv>
 #include <cmath>
 #include <cstdio>
-#include <functional>
 #include <future>
-#include <map>
 #include <stdexcept>
 
 using namespace vorlan;
@@ -110,14 +108,6 @@ static void MeasureCombos(const FairnessOptions& options) {
     }
 }
 
-static std::vector<std::string> ReadList(std::string_view text) {
-    std::vector<std::string> names(1);
-    for (char letter : text)
-        if (letter == ',') names.emplace_back();
-        else names.back() += letter;
-    return names;
-}
-
 static FairnessOptions ReadOptions(int count, char** arguments) {
     FairnessOptions options{.Fighters = AllFighters()};
     for (int i = 1; i < count; ++i) {
@@ -128,30 +118,28 @@ static FairnessOptions ReadOptions(int count, char** arguments) {
         }
         if (++i == count) throw std::invalid_argument(name + " needs a value.");
         const std::string_view value = arguments[i];
-        if (name == "--fighters") options.Fighters = ReadList(value);
+        if (name == "--fighters") options.Fighters = ReadNames(value);
         else if (name == "--bots") options.Bots = value;
         else if (name == "--content") options.Content = value;
         else if (name == "--matches") std::from_chars(value.data(), value.data() + value.size(), options.Matches);
         else if (name == "--threads") std::from_chars(value.data(), value.data() + value.size(), options.Threads);
-        else throw std::invalid_argument("There is no option " + name + ".");
+        else throw std::invalid_argument("There is no option " + name + ". See --help.");
     }
     return options;
 }
 
 int main(int count, char** arguments) try {
+    if (count == 2 && std::string_view(arguments[1]) == "--help") {
+        std::printf("%s", Usage);
+        return 0;
+    }
     const FairnessOptions options = ReadOptions(count, arguments);
-    SetLogSink([](LogLevel level, std::string_view message) {
-        if (level != LogLevel::Info) std::fprintf(stderr, "%.*s\n", int(message.size()), message.data());
-    });
     SimAssetDB::Init(options.Content.empty() ? LoadPack(VORLAN_PACK) : LoadContent(options.Content));
     if (options.Wants("kills")) MeasureKills(options);
     if (options.Wants("combos")) MeasureCombos(options);
     if (options.Wants("buttons")) MeasureButtons(options);
     for (const std::string& fault : faults) std::printf("! %s\n", fault.c_str());
     return !faults.empty();
-} catch (const std::invalid_argument& error) {
-    std::fprintf(stderr, "%s\n%s", error.what(), Usage);
-    return 2;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

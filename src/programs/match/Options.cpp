@@ -42,14 +42,6 @@ static int ReadNumber(const std::string& name, const std::string& text) {
     return number;
 }
 
-static std::vector<std::string> ReadList(const std::string& text) {
-    std::vector<std::string> names(1);
-    for (char letter : text)
-        if (letter == ',') names.emplace_back();
-        else names.back() += letter;
-    return names;
-}
-
 Options ReadOptions(int count, char** arguments) {
     Options options;
     std::vector<std::string> fighters, records;
@@ -69,10 +61,10 @@ Options ReadOptions(int count, char** arguments) {
             continue;
         }
         if (name != "--fighters" && name != "--records" && !texts.contains(name) && !numbers.contains(name))
-            throw std::invalid_argument("There is no option " + name + ".");
+            throw std::invalid_argument("There is no option " + name + ". See --help.");
         if (++i == count) throw std::invalid_argument(name + " needs a value.");
-        if (name == "--fighters") fighters = ReadList(arguments[i]);
-        else if (name == "--records") records = ReadList(arguments[i]);
+        if (name == "--fighters") fighters = sim::ReadNames(arguments[i]);
+        else if (name == "--records") records = sim::ReadNames(arguments[i]);
         else if (auto text = texts.find(name); text != texts.end()) *text->second = arguments[i];
         else *numbers[name] = ReadNumber(name, arguments[i]);
     }

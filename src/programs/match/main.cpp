@@ -234,16 +234,10 @@ int main(int count, char** arguments) try {
         return 0;
     }
     Options options = ReadOptions(count, arguments);
-    SetLogSink([](LogLevel level, std::string_view message) {
-        if (level != LogLevel::Info) std::fprintf(stderr, "%.*s\n", int(message.size()), message.data());
-    });
     SimAssetDB::Init(options.Content.empty() ? LoadPack(VORLAN_PACK) : LoadContent(options.Content));
     if (std::string faults = FindFaults(); !faults.empty()) throw std::runtime_error(faults);
     if (options.Pairings > 0) return PlayPairings(options);
     return options.Report > 0 ? Report(options) : PlayOne(options);
-} catch (const std::invalid_argument& error) {
-    std::fprintf(stderr, "%s\n%s", error.what(), Usage);
-    return 2;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

@@ -5,6 +5,7 @@
 #include "sim/frame/Frame.h"
 
 #include <map>
+#include <ranges>
 #include <stdexcept>
 
 namespace vorlan::sim {
@@ -77,6 +78,12 @@ static void ChooseColours(MatchSetup& setup) {
 std::vector<std::string> AllFighters() {
     std::vector<std::string> names;
     for (int who = 0; !EnumName(Characters(who)).empty(); ++who) names.emplace_back(EnumName(Characters(who)));
+    return names;
+}
+
+std::vector<std::string> ReadNames(std::string_view list) {
+    std::vector<std::string> names;
+    for (const auto name : std::views::split(list, ',')) names.emplace_back(name.begin(), name.end());
     return names;
 }
 

@@ -32,7 +32,8 @@ struct MatchSetup {
     std::vector<uint8_t> PlayerPayload(int seat) const;
 };
 
-std::vector<std::string> AllFighters();  // that can be played
+std::vector<std::string> AllFighters();                     // that can be played
+std::vector<std::string> ReadNames(std::string_view list);  // "Thor,Anubis:hard", as options of programs have them
 
 // Throws std::invalid_argument with the reason when something in it doesn't exist or can't be played.
 MatchSetup PrepareMatch(const MatchRequest& request);
