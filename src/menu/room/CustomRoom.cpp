@@ -81,21 +81,18 @@ void CustomRoom::SeatEverybody() {
     DressApart();
 }
 
-// Two with the same fighter look as different here as they will in the arena. Skins are worn as they are.
+// Two with the same fighter look as different here as they will in the arena.
 void CustomRoom::DressApart() {
-    std::vector<RoomPlayer*> wearers;
-    std::vector<sim::PlayerConfig> worn;
-    for (const bool areBots : {false, true}) {
-        for (auto& [place, player] : players) {
-            if (player.IsAI() != areBots || !player.HasCharacter()) continue;
-            wearers.push_back(&player);
-            worn.push_back({.Character = player.characterRequest.Character,
-                .ColorPaletteIndex = player.colorPaletteIndex,
-                .SkinIndex = player.skinIndex});
-        }
-    }
-    sim::DressApart(worn, {});
-    for (size_t i = 0; i < worn.size(); ++i) wearers[i]->colorPaletteIndex = worn[i].ColorPaletteIndex;
+    std::vector<sim::PlayerConfig> people, bots;
+    for (const auto& [place, player] : players)
+        if (player.HasCharacter())
+            (player.IsAI() ? bots : people)
+                .push_back({.Character = player.characterRequest.Character,
+                    .ColorPaletteIndex = player.colorPaletteIndex,
+                    .IndexInRoom = place,
+                    .SkinIndex = player.skinIndex});
+    for (const auto [place, colours] : sim::ColoursInMatch(std::move(people), std::move(bots)))
+        players.at(place).colorPaletteIndex = colours;
 }
 
 static bool IsFighter(const RoomCharacterRequest& request) {

@@ -2,6 +2,8 @@
 
 #include "sim/frame/Frame.h"
 
+#include <algorithm>
+#include <iterator>
 #include <set>
 #include <tuple>
 
@@ -37,19 +39,26 @@ void DressApart(std::vector<PlayerConfig>& bots, const std::vector<PlayerConfig>
     }
 }
 
+std::map<int32_t, int32_t> ColoursInMatch(std::vector<PlayerConfig> people, std::vector<PlayerConfig> bots) {
+    for (auto* fighters : {&people, &bots}) std::ranges::sort(*fighters, {}, &PlayerConfig::IndexInRoom);
+    std::ranges::move(bots, std::back_inserter(people));
+    DressApart(people, {});
+    std::map<int32_t, int32_t> colours;
+    for (const PlayerConfig& fighter : people) colours.emplace(fighter.IndexInRoom, fighter.ColorPaletteIndex);
+    return colours;
+}
+
 int32_t ColoursOf(const Frame& frame, const Character& character) {
-    std::vector<PlayerConfig> worn;
-    for (const bool areBots : {false, true}) {
-        for (EntityRefCharacter each : frame.AllCharactersOrderedByRoomIndex()) {
-            const Character& other = *frame.GetCharacter(each);
-            if (other.Fields.Player.IsNone() != areBots) continue;
-            worn.push_back(frame.GetPlayerConfig(other));
-            if (&other != &character) continue;
-            DressApart(worn, {});
-            return worn.back().ColorPaletteIndex;
-        }
+    std::vector<PlayerConfig> people, bots;
+    int32_t count = 0, own = 0;  // by turn, since creatures share the places of their owners
+    for (EntityRefCharacter ref : frame.AllCharactersOrderedByRoomIndex()) {
+        const Character& fighter = *frame.GetCharacter(ref);
+        auto& alike = fighter.Fields.Player.IsNone() ? bots : people;
+        alike.push_back(frame.GetPlayerConfig(fighter));
+        if (ref == character.EntityRef()) own = count;
+        alike.back().IndexInRoom = count++;
     }
-    return 0;
+    return ColoursInMatch(std::move(people), std::move(bots))[own];
 }
 
 }  // namespace vorlan::sim

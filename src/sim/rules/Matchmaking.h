@@ -2,6 +2,7 @@
 
 #include "sim/frame/RuntimeConfig.h"
 
+#include <map>
 #include <random>
 
 namespace vorlan::sim {
@@ -28,8 +29,9 @@ VORLAN_DESCRIBE(Matchmaking, (SimAsset),
 // host has chosen some of them, who keep their looks.
 void DressApart(std::vector<PlayerConfig>& bots, const std::vector<PlayerConfig>& players, bool areSomeChosen = false);
 
-// The colours that a fighter without a skin wears in a match: others than his player's if somebody before him has those.
-// People come before bots, each by his seat, in the room and before the match as well.
-int32_t ColoursOf(const Frame& frame, const Character& character);
+// The colours in which fighters without a skin meet, by their places: others than their players' where somebody before them
+// has those. People come before bots.
+std::map<int32_t, int32_t> ColoursInMatch(std::vector<PlayerConfig> people, std::vector<PlayerConfig> bots);
+int32_t ColoursOf(const Frame& frame, const Character& character);  // the same, once he is there
 
 }  // namespace vorlan::sim
