@@ -45,8 +45,7 @@ glm::vec3 PopupScreen::Shade() const {
 }
 
 void PopupScreen::OnEnable() {
-    auto* beside = ground ? ground->Object().GetComponent<Selectable>() : nullptr;
-    if (beside) beside->appearedAt = Time().unscaledElapsed;
+    if (ground) HaveJustAppeared(ground->Object());
     if (inPlaceOf) inPlaceOf->alpha = 0;
     StartRoutine(CRBlockWhatIsBelow());
 }

@@ -2,6 +2,7 @@
 
 #include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
 
 #include <utility>
 
@@ -23,6 +24,11 @@ SelectableState Selectable::State() const {
     if (isPressed) return SelectableState::Pressed;
     if (EventSystem::Current().Selected() == this) return SelectableState::Selected;
     return isHovered ? SelectableState::Highlighted : SelectableState::Normal;
+}
+
+void HaveJustAppeared(const SceneObject& controls) {
+    for (Selectable* control : controls.GetComponentsInChildren<Selectable>())
+        control->appearedAt = Engine::Current().time.unscaledElapsed;
 }
 
 void Selectable::Select() { EventSystem::Current().Select(this); }

@@ -75,4 +75,6 @@ private:
     SelectableState shownState = SelectableState::Normal;
 };
 
+void HaveJustAppeared(const SceneObject& controls);  // all of them in there, see `appearedAt`
+
 }  // namespace vorlan

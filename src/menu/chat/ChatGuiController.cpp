@@ -6,7 +6,6 @@
 #include "app/VorlanManager.h"
 #include "engine/devices/Devices.h"
 #include "engine/objects/AuthoredType.h"
-#include "match/flow/MatchManager.h"
 #include "menu/chat/FriendsController.h"
 #include "menu/chat/PhotonChatManager.h"
 #include "player/account/PlayFabManager.h"
@@ -80,22 +79,17 @@ void ChatGuiController::OnFrame() {
 
 // Only those that lead to the friend now. They move together, so whoever aims at one doesn't mean what takes its place.
 void ChatGuiController::OfferWaysToMeet() {
-    const ChatFriendStatus status = PhotonChatManager::Instance()->StatusOf(FriendId());
-    const bool canFollow = ChatFriendStatus::CanFollowFriends();
-    const RoomInvitations& invitations = PhotonChatManager::Instance()->Invitations;
-    const bool isAwaited = invitations.IsWaitingFor(FriendId()) || invitations.IsOnHisWay(FriendId());
+    const auto ways = WaysToMeet(FriendId(), PhotonChatManager::Instance()->StatusOf(FriendId()));
     bool hasChanged = false;
-    const auto offer = [&](VorlanButton& button, bool isPossible) {
-        hasChanged |= button.Object().IsActive() != isPossible;
-        button.Object().SetActive(isPossible);
+    const auto offer = [&](const Ref<VorlanButton>& button, std::initializer_list<std::string_view> wanted) {
+        const bool isPossible = std::ranges::find_first_of(ways, wanted) != ways.end();
+        hasChanged |= button->Object().IsActive() != isPossible;
+        button->Object().SetActive(isPossible);
     };
-    offer(*inviteButton, status.Invitable() && !isAwaited);
-    const bool mayReturn = MatchManager::Instance()->MayReturnBy(status.message.Message);
-    offer(*joinButton, canFollow && (mayReturn || status.Joinable()));
-    offer(*watchButton, canFollow && !mayReturn && status.Spectatable());
-    if (!hasChanged) return;
-    for (auto* button : friendActions->GetComponentsInChildren<Selectable>())
-        button->appearedAt = Time().unscaledElapsed;
+    offer(inviteButton, {"invite"});
+    offer(joinButton, {"join", "back"});
+    offer(watchButton, {"watch"});
+    if (hasChanged) HaveJustAppeared(*friendActions);
 }
 
 void ChatGuiController::ShowRoomRow() {

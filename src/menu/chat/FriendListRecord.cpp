@@ -6,7 +6,6 @@
 #include "app/Text.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
-#include "engine/objects/Engine.h"
 #include "match/flow/MatchManager.h"
 #include "menu/chat/PhotonChatManager.h"
 #include "player/account/PlayFabManager.h"
@@ -47,18 +46,25 @@ std::string FriendListRecord::Action() const {
     return PhotonChatManager::Instance()->HasUnread(recordId) ? "talk" : WayToMeet();
 }
 
+std::string FriendListRecord::WayToMeet() const { return WaysToMeet(recordId, status).front(); }
+
 // Who is in a room with others asks friends in; who isn't follows them. A friend may have come the moment before.
-std::string FriendListRecord::WayToMeet() const {
-    if (IsInSameRoom(recordId)) return "here";
+std::vector<std::string> WaysToMeet(const std::string& friendId, const ChatFriendStatus& status) {
+    if (IsInSameRoom(friendId)) return {"here"};
     const RoomInvitations& invitations = PhotonChatManager::Instance()->Invitations;
-    if (invitations.IsOnHisWay(recordId)) return "coming";
-    if (invitations.IsWaitingFor(recordId)) return "invited";
-    if (status.Invitable()) return "invite";
-    if (!ChatFriendStatus::CanFollowFriends()) return "profile";
-    if (MatchManager::Instance()->MayReturnBy(status.message.Message)) return "back";
-    if (status.Joinable()) return "join";
-    if (status.Spectatable()) return "watch";
-    return status.IsAboutToFight() ? "begins" : "profile";
+    if (invitations.IsOnHisWay(friendId)) return {"coming"};
+    std::vector<std::string> ways;
+    if (invitations.IsWaitingFor(friendId)) ways.emplace_back("invited");
+    else if (status.Invitable()) ways.emplace_back("invite");
+    if (ChatFriendStatus::CanFollowFriends()) {
+        const bool mayReturn = MatchManager::Instance()->MayReturnBy(status.message.Message);
+        if (mayReturn) ways.emplace_back("back");
+        if (!mayReturn && status.Joinable()) ways.emplace_back("join");
+        if (!mayReturn && status.Spectatable()) ways.emplace_back("watch");
+        if (status.IsAboutToFight()) ways.emplace_back("begins");
+    }
+    if (ways.empty()) ways.emplace_back("profile");
+    return ways;
 }
 
 void FriendListRecord::UpdateFriendStatus(const ChatFriendStatus& newStatus) {
@@ -80,8 +86,7 @@ void Arrange(const std::vector<FriendListRecord*>& rows, int first) {
     for (const FriendListRecord* row : rows) before.push_back(row->Object().SiblingIndex());
     for (int i = 0; i < int(rows.size()); ++i) rows[size_t(i)]->Object().SetSiblingIndex(first + i);
     for (int i = 0; i < int(rows.size()); ++i)
-        if (before[size_t(i)] != first + i)
-            rows[size_t(i)]->button->appearedAt = Engine::Current().time.unscaledElapsed;
+        if (before[size_t(i)] != first + i) HaveJustAppeared(rows[size_t(i)]->Object());
 }
 
 void ShowFriends(const std::map<std::string, accounts::FriendInfo>& friends, FriendRows& rows,

@@ -37,11 +37,14 @@ public:
     void Initialise(const accounts::FriendInfo& info, std::function<void()> onClick);
     void UpdateFriendStatus(const ChatFriendStatus& newStatus);
     std::string Action() const;     // "talk" while something of his is unread, else as to meet him
-    std::string WayToMeet() const;  // one of the texts of such actions: "join"
+    std::string WayToMeet() const;  // the first of `WaysToMeet`
 
 private:
     Subscription clicked;
 };
+
+// What leads to a friend now, the best first; "profile" when nothing does. Each is one of the texts of actions: "join".
+std::vector<std::string> WaysToMeet(const std::string& friendId, const ChatFriendStatus& status);
 
 void Arrange(const std::vector<FriendListRecord*>& rows, int first);  // from that place in their list
 

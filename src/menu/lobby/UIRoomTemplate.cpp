@@ -47,8 +47,7 @@ void UIRoomTemplate::Show(const ListedRoom& room) {
     const bool hasChanged = playableWrapper->IsActive() != room.IsPlayable;
     SetShown(playableWrapper, room.IsPlayable);
     SetShown(fullWrapper, !room.IsPlayable);
-    if (hasChanged)  // whoever wants to join doesn't want to watch
-        for (auto* button : Object().GetComponentsInChildren<Selectable>()) button->appearedAt = Time().unscaledElapsed;
+    if (hasChanged) HaveJustAppeared(Object());  // whoever wants to join doesn't want to watch
     const std::string name = GetRoomName(room.Info);
     SetText(roomNameText, ToUpper(name.empty() ? roomName : name));
     if (players && room.Rules) {
