@@ -1,6 +1,8 @@
+#include "engine/drawing/Camera.h"
 #include "hud/MatchEnding.h"
 #include "hud/MatchExit.h"
 #include "hud/OutNotice.h"
+#include "hud/PlayerEventHandler.h"
 #include "match/flow/FrameSetup.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
@@ -57,10 +59,20 @@ protected:
 TEST_F(LastFall, IsNoKnockoutWhenNobodyHasStruck) {
     const MatchEnding& ending = *FindFirst<MatchEnding>();
     SetKey(SDL_SCANCODE_A, true);
-    for (int i = 0; i < 60 * 60 && !ending.knockout->IsActive(); ++i) Step(1);
+    for (int i = 0; i < 60 * 60 && !ending.knockout->Object().IsActive(); ++i) Step(1);
     for (const sim::Character& fighter : GameManager::CurrentFrame()->GetAllCharacters())
         ASSERT_EQ(fighter.CharacterInfo.GeneralInfo.TotalKills, 0);
     EXPECT_EQ(ending.knockoutText->key, "match.fallen");
+    EXPECT_LT(ending.knockout->Object().transform.Position().x, float(engine.screen.width) / 2) << "where he fell";
+
+    const auto fighters = FindAll<PlayerEventHandler>();
+    const auto* winner = *std::ranges::find(fighters, false, &PlayerEventHandler::IsLocalPlayer);
+    const auto isWinnerShown = [&] {
+        return std::abs(Camera::Main()->WorldToViewport(winner->Object().transform.Position()).x - 0.5f) < 0.1f;
+    };
+    for (int i = 0; i < 120 && !isWinnerShown(); ++i) Step(1);
+    EXPECT_TRUE(isWinnerShown());
+    EXPECT_FALSE(ending.knockout->Object().IsActive()) << "it would speak of him";
 }
 
 }  // namespace

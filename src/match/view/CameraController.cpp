@@ -85,7 +85,7 @@ void CameraController::ShowWinner(glm::vec3 from) {
 // From where it was at the last blow, often far away, or so low that the ground would hide his feet. The blast has its
 // moment first.
 void CameraController::LookAtWhoIsLeft() {
-    constexpr float Blast = 0.3f, Approach = 0.6f;            // seconds
+    constexpr float Blast = 0.7f, Approach = 0.6f;            // seconds
     constexpr float Height = 3.7f, Margin = 3, Above = 0.5f;  // units in view, and over him: a word stands there
     constexpr float Lowest = 1.5f;                            // over his middle
     overFor += Time().delta;
