@@ -17,8 +17,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(EndGameRewardsPopup, Component,
-    (header, headerMls, goldCoinsRewardWrapper, goldCoinsRewardText, chestRewardWrapper, noChestRewardWrapper,
-        noChestHeader, noChestText, chestPlaces, nextOpponent, statistics, experience),
+    (header, headerMls, headerOfWinnerMls, goldCoinsRewardWrapper, goldCoinsRewardText, chestRewardWrapper,
+        noChestRewardWrapper, noChestHeader, noChestText, chestPlaces, nextOpponent, statistics, experience),
     ())
 
 static bool HasNewRating() {
@@ -35,7 +35,7 @@ void EndGameRewardsPopup::OnEnable() {
     const auto [silver, chests, learned] = std::exchange(MatchManager::Instance()->newRewards, {});
     const std::string player = VorlanManager::PlayerName();
     const std::string fighter = MatchManager::Instance()->playerConfig.PlayerConfig.Character;
-    const std::string praise = LocalizationManager::GetLocalizedValue(headerMls);
+    const std::string praise = LocalizationManager::GetLocalizedValue(match.hasWon ? headerOfWinnerMls : headerMls);
     SetText(header, ToUpper(Format(praise, {player.empty() ? fighter : player})));
     SetShown(goldCoinsRewardWrapper, silver > 0);
     const int kinds = ShowChests(chests);
