@@ -4,13 +4,15 @@
 
 namespace vorlan {
 
-// The balloon at the end of the tutorial, which tells how much silver that has brought.
+// The party at the end of the tutorial, which tells how much silver that has brought.
 class TutorialCompleted : public DebuggableComponent {
 public:
     Ref<LocalizedText> balloonText;  // with "{0}" for the amount
+    Ref<LocalizedText> header;
 
 private:
     void OnCreate() override;
+    void OnEnable() override;
 
     Subscription localized;
 };

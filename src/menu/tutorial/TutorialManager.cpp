@@ -4,6 +4,7 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/Preferences.h"
+#include "match/flow/GameManager.h"
 #include "menu/tutorial/PlayFabDataManager.h"
 #include "player/account/FueFunnelManager.h"
 #include "player/account/PlayFabManager.h"
@@ -39,7 +40,7 @@ bool TutorialManager::BeforeTutorialUIActive() const {
 void TutorialManager::OnStart() {
     subscriptions.push_back(
         sim::EventTutorialCompleted::OnRaised.Add([this](const auto&) { OnEventTutorialCompleted(); }));
-    subscriptions.push_back(sim::EventGameEnded::OnRaised.Add([this](const auto&) { OnGameEnded(); }));
+    subscriptions.push_back(sim::EventGameEnded::OnRaised.Add([this](const auto& event) { OnGameEnded(event); }));
     if (ShouldStartTutorial()) StartTutorial();
     // Only then is it known what the player has.
     subscriptions.push_back(PlayFabManager::Instance()->AttachOnFullyLoggedIn([this] { CheckForStepCompletion(); }));
@@ -159,9 +160,10 @@ Routine TutorialManager::CRCheckForStepCompletion() {
     }
 }
 
-void TutorialManager::OnGameEnded() {
+void TutorialManager::OnGameEnded(const sim::EventGameEnded& event) {
     const TutorialUI* step = CurrentTutorialAsTutorialUI();
     if (!ShouldStartTutorial() || !step || step->result != TutorialUIStepResult::PlayMatch) return;
+    hasWonMatch = GameManager::LocalPlayerHasWon(event);
     if (!matchEnd.IsRunning()) matchEnd = StartRoutine(CRCompleteMatchStep());
 }
 

@@ -29,6 +29,7 @@ public:
     Ref<SceneObject> elementToShowAfterTutorialCompletion;
     std::vector<TutorialItem> tutorials;
     sim::Characters chosenCharacter = sim::Characters::Spartacus;  // granted when the lessons are done
+    bool hasWonMatch = false;                                      // his first
 
     Listeners<const Tutorial&> OnExecuteNewTutorial;
     Listeners<> OnTutorialCompleted;
@@ -59,7 +60,7 @@ private:
     void GoOn(bool waitsToShow);
     void Complete(bool waitsToShow);
     void CheckForStepCompletion();
-    void OnGameEnded();
+    void OnGameEnded(const sim::EventGameEnded& event);
     void OnEventTutorialCompleted();
     void CheckTutorialCharacterGrant();
     Routine CRShowBeforeUI(TutorialItem step, bool isShown);
