@@ -11,6 +11,8 @@ namespace vorlan {
 VORLAN_COMPONENT(ResizableControlsManager, Component,
     (resizableSlider, sizeMultiplier, defaultSize, configureOnEnable, transforms), (Resize, OnResizeChanged))
 
+bool ResizableControlsManager::IsChosen() { return Preferences::Current().HasKey(CONTROLS_SIZE_KEY); }
+
 float ResizableControlsManager::ControlsSize() const {
     return Preferences::Current().GetFloat(CONTROLS_SIZE_KEY, defaultSize);
 }
@@ -34,6 +36,11 @@ void ResizableControlsManager::OnCreate() {
 
 void ResizableControlsManager::OnFrame() {
     if (resizeValue != ControlsSize()) Resize();
+}
+
+void ResizableControlsManager::OnDisable() {
+    Configure(false);
+    if (resizableSlider) SetControlsSize(ControlsSize());
 }
 
 void ResizableControlsManager::Configure(bool isOpen) const {

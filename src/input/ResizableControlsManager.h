@@ -17,6 +17,7 @@ public:
     bool configureOnEnable = true;             // while this is shown the controls are too, and take no touches
     std::vector<Ref<SceneObject>> transforms;  // what is resized
 
+    static bool IsChosen();  // once the player has seen his choice
     float ControlsSize() const;
     void SetControlsSize(float value);  // half the size at least
     void Resize();
@@ -26,7 +27,7 @@ private:
     void OnCreate() override;
     void OnEnable() override { Configure(true); }
     void OnFrame() override;
-    void OnDisable() override { Configure(false); }
+    void OnDisable() override;
     void Configure(bool isOpen) const;
 
     float resizeValue = 0;

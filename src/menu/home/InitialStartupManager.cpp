@@ -4,6 +4,7 @@
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "input/ResizableControlsManager.h"
 #include "ui/MenuManager.h"
 
 namespace vorlan {
@@ -57,15 +58,16 @@ void InitialStartupManager::OnPlayerNameSubmit() {
 
 void InitialStartupManager::OnAfterPlayerName() {
     playerNamePanel->SetActive(false);
-    if (!TutorialProgress::IsFirstStartup.Get()) return;
+    if (!isInitialStartup) return;
     const app::Platform platform = VorlanManager::Platform();
-    if (platform == app::Platform::Mobile && controlSizePopup) controlSizePopup->SetActive(true);
+    const bool asksForSize = platform == app::Platform::Mobile && !ResizableControlsManager::IsChosen();
+    if (asksForSize && controlSizePopup) controlSizePopup->SetActive(true);
     else if (platform == app::Platform::Desktop && showPcControls) controlsPcPopup->SetActive(true);
     else OnAfterControlSize();
 }
 
 void InitialStartupManager::OnAfterControlSize() {
-    if (!TutorialProgress::IsFirstStartup.Get()) return;
+    if (!isInitialStartup) return;
     MenuManager::Instance()->mainMenu->Object().SetActive(true);
     ShowHome(true);
     isInitialStartup = false;

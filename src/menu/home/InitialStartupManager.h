@@ -7,8 +7,8 @@
 
 namespace vorlan {
 
-// The first questions that a new player is asked, after his lessons: what he is called and, on a phone, how large his
-// buttons shall be.
+// The first questions that a new player is asked, after his first match: what he is called and, on a phone, how large his
+// buttons shall be, unless he has chosen that before.
 class InitialStartupManager : public DebuggableComponent, public HomePopup {
 public:
     Ref<SceneObject> loginPopup;

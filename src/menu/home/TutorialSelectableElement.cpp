@@ -8,6 +8,8 @@
 #include "engine/controls/Button.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/platform/Platform.h"
+#include "input/ResizableControlsManager.h"
 #include "menu/chests/ChestOpeningManager.h"
 #include "player/account/PlayFabManager.h"
 #include "ui/EventSelector.h"
@@ -18,7 +20,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(TutorialSelectableElement, Component,
     (debug, enabledInTutorial, minimumTutorialStepIdSequence, onlyEnabledWhenInExactStep, disableWhenInSteps,
-        showIndicatorInSteps, marksStepAsExecuted, triggersStartMatch, showInBeforeTutorialStepUI, toHide,
+        showIndicatorInSteps, marksStepAsExecuted, triggersStartMatch, buttonSize, showInBeforeTutorialStepUI, toHide,
         activeIndicatorWrapper),
     ())
 VORLAN_COMPONENT(TutorialTextElement, Component, (enabledColorInSteps, tick, enabledColor, disabledColor), ())
@@ -97,16 +99,23 @@ void TutorialSelectableElement::OnClicked() {
     if (!step || minimumTutorialStepIdSequence < step->stepSequence) return;
     if (triggersStartMatch && step->result == TutorialUIStepResult::PlayMatch && step->tutorialInGameSettings) {
         isBusy = true;
-        step->StartMatch();
-        StartRoutine([this]() -> Routine {
-            co_await RealSeconds(10);  // whoever is still here then may try again
-            isBusy = false;
-        });
+        StartRoutine(CRStartMatch(Ref(step)));
     } else if (OpensChestIn(*step)) {
         OpenChest(*step);
     } else if (marksStepAsExecuted && step->CheckIsCompleted(minimumTutorialStepIdSequence)) {
         TutorialManager::Instance()->ExecuteNewStep();
     }
+}
+
+// By now his thumbs know from the lessons what they need.
+Routine TutorialSelectableElement::CRStartMatch(Ref<const TutorialUI> step) {
+    if (buttonSize && Platform::Current().isMobile && !ResizableControlsManager::IsChosen()) {
+        buttonSize->SetActive(true);
+        co_await Until([this] { return !buttonSize->IsActive(); });
+    }
+    step->StartMatch();
+    co_await RealSeconds(10);  // whoever is still here then may try again
+    isBusy = false;
 }
 
 // What comes next is explained when the chest has been emptied.

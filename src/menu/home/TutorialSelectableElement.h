@@ -17,6 +17,7 @@ public:
     std::vector<float> showIndicatorInSteps;  // others that point at it
     bool marksStepAsExecuted = false;         // a press does what the step asks
     bool triggersStartMatch = false;          // a press starts the step's match
+    Ref<SceneObject> buttonSize;              // chosen on phones before that
     bool showInBeforeTutorialStepUI = false;  // also while the step is still being explained
     Ref<CanvasGroup> toHide;                  // nobody sees it while the control rests, nor the gap that it leaves
     Ref<SceneObject> activeIndicatorWrapper;  // where the sign stands that points at it; else on the control
@@ -35,6 +36,7 @@ private:
     void Highlight(bool isHighlighted);
     void LeadKeysHere();
     void OpenChest(const TutorialUI& step);
+    Routine CRStartMatch(Ref<const TutorialUI> step);
 
     Ref<Selectable> control;
     Ref<SceneObject> activeIndicator;
