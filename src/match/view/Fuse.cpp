@@ -12,11 +12,13 @@ namespace vorlan {
 
 VORLAN_COMPONENT(Fuse, Component, (model, blast, colour, growth), ())
 
+// By the verified tick: in a predicted one it may have gone off by mistake.
 float Fuse::SecondsLeft() const {
-    const sim::Item* item = Object().GetComponent<EntityTemplateRoot>()->Item();
+    if (!GameManager::SimRunning()) return 0;
+    const auto& frame = static_cast<const sim::Frame&>(GameManager::Game()->Verified());
+    const sim::Item* item = frame.GetItem(Object().GetComponent<EntityTemplateRoot>()->EntityRef);
     if (!item || item->Fields.State != sim::ItemState::Activated || item->Fields.DestroyConditions.Executions <= 0)
         return 0;
-    const sim::Frame& frame = *GameManager::CurrentFrame();
     return float(std::max(item->Fields.FrameAfterCooldown - frame.Number, 0)) / float(frame.SimulationRate());
 }
 
