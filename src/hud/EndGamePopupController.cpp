@@ -84,7 +84,6 @@ void EndGamePopupController::GameEnd(GameEndData data, const std::string& reason
 // Of a team, its first member.
 void EndGamePopupController::ShowWinner() {
     if (!GameManager::SimRunning()) return;
-    HasWonLast = GameManager::Instance()->hasWon;
     const sim::Frame& frame = *GameManager::CurrentFrame();
     const bool isLesson = frame.RuntimeConfig().GameConfig.TutorialEnabled();
     SetText(header, WinnersHeader(frame));
@@ -289,6 +288,11 @@ Routine EndGamePopupController::CRContinue() {
     ShowRewards();
 }
 
+Routine EndGamePopupController::CRSkipResults() {
+    SetShown(content, false);
+    return CRContinue();
+}
+
 void EndGamePopupController::ShowRewards() {
     SetShown(content, false);
     if (!EndGameRewardsPopup::HasSomethingToShow()) return OnContinueRewardsPopup();
@@ -296,7 +300,8 @@ void EndGamePopupController::ShowRewards() {
 }
 
 void EndGamePopupController::OnNextOpponentClick() {
-    MatchManager::Instance()->goesTo = AfterMatch::NextOpponent;
+    MatchManager& match = *MatchManager::Instance();
+    match.goesTo = match.IsRankedMatch() ? AfterMatch::Ranked : AfterMatch::Quick;
     OnContinueRewardsPopup();
 }
 

@@ -13,8 +13,6 @@ namespace vorlan {
 // Opens when a match is over: who has won, how everybody did, what it has brought, and whether there is another one.
 class EndGamePopupController : public Component {
 public:
-    static inline bool HasWonLast = false;  // the last match that was fought to its end, whatever he has left since
-
     Ref<SceneObject> content;
     Ref<SceneObject> headerWrapper;
     Ref<Label> header;
@@ -35,6 +33,7 @@ public:
     Ref<EndGameRewardsPopup> rewardsPopup;
 
     void GameEnd(GameEndData data, const std::string& reason);
+    Routine CRSkipResults();
     void OnRematchClicked();
     void OnWatchBeforeRematch();
     void OnContinueClicked();

@@ -18,7 +18,8 @@ namespace vorlan {
 
 VORLAN_COMPONENT(EndGameRewardsPopup, Component,
     (header, headerMls, headerOfWinnerMls, goldCoinsRewardWrapper, goldCoinsRewardText, chestRewardWrapper,
-        noChestRewardWrapper, noChestHeader, noChestText, chestPlaces, nextOpponent, statistics, experience),
+        noChestRewardWrapper, noChestHeader, noChestText, chestPlaces, nextOpponent, nextOpponentText, statistics,
+        experience),
     ())
 
 static bool HasNewRating() {
@@ -41,7 +42,8 @@ void EndGameRewardsPopup::OnEnable() {
     const int kinds = ShowChests(chests);
     SetShown(noChestRewardWrapper, kinds == 0);
     statistics->Object().SetActive(HasNewRating());
-    SetShown(nextOpponent, HasNewRating());
+    SetShown(nextOpponent, HasNewRating() || GameManager::GetMatchType() == AnalyticsManager::MatchTypes::QuickMatch);
+    SetKey(nextOpponentText, HasNewRating() ? "menu.home.ranked" : "menu.home.quick");
     if (HasNewRating()) statistics->UpdateValues(match.eloAfterCalculation, match.eloBeforeCalculation);
     experience->Show(learned);
     if (silver > 0) StartRoutine(CRCountCoins(silver));

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/canvas/Label.h"
+#include "app/LocalizedText.h"
 #include "hud/ExperienceGained.h"
 #include "hud/WonChest.h"
 #include "menu/account/EndGamePlayerSeasonStatistics.h"
@@ -18,9 +18,10 @@ public:
     Ref<Label> goldCoinsRewardText;
     Ref<WonChest> chestRewardWrapper;  // copied for each kind
     Ref<SceneObject> noChestRewardWrapper;
-    Ref<Label> noChestHeader, noChestText;          // why there is none, and what brings the next one
-    int chestPlaces = 4;                            // on Home
-    Ref<SceneObject> nextOpponent;                  // the way to him, after ranked matches
+    Ref<Label> noChestHeader, noChestText;  // why there is none, and what brings the next one
+    int chestPlaces = 4;                    // on Home
+    Ref<SceneObject> nextOpponent;          // the way to him, for whoever has found the last one so
+    Ref<LocalizedText> nextOpponentText;
     Ref<EndGamePlayerSeasonStatistics> statistics;  // after ranked matches
     Ref<ExperienceGained> experience;
 

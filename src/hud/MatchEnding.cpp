@@ -13,7 +13,8 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(MatchEnding, Component, (knockout, knockoutText, timeUp, left, pauseMenu, endGameController), ())
+VORLAN_COMPONENT(
+    MatchEnding, Component, (knockout, knockoutText, timeUp, left, pauseMenu, outNotice, endGameController), ())
 
 void MatchEnding::OnCreate() { SetShown(endGameController, false); }
 
@@ -68,11 +69,12 @@ Routine MatchEnding::CROnGameEnded(GameEndData data) {
     ShowHowItEnded(*GameManager::CurrentFrame());
     co_await Until([] { return !GameManager::SimRunning() || GameManager::EndgameTimeLeft() <= 0; });
     if (pauseMenu) pauseMenu->Close();
-    HudController::Instance()->HideAll();
-    if (!endGameController || !GameManager::SimRunning()) co_return;
+    if (!endGameController || !GameManager::SimRunning()) co_return HudController::Instance()->HideAll();
     endGameController->Object().SetActive(true);
-    endGameController->GameEnd(data, reason);
     VorlanManager::UpdateGamepadInputSettings(false);
+    if (outNotice && outNotice->HasGoneOn()) co_await endGameController->CRSkipResults();
+    else endGameController->GameEnd(data, reason);
+    HudController::Instance()->HideAll();
 }
 
 }  // namespace vorlan

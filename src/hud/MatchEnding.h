@@ -2,6 +2,7 @@
 
 #include "app/LocalizedText.h"
 #include "hud/EndGamePopupController.h"
+#include "hud/OutNotice.h"
 #include "hud/PauseMenu.h"
 #include "match/flow/SimCallbacks.h"
 #include "sim/frame/Events.h"
@@ -16,6 +17,7 @@ public:
     Ref<SceneObject> timeUp;
     Ref<Label> left;  // by everybody else
     Ref<PauseMenu> pauseMenu;
+    Ref<OutNotice> outNotice;
     Ref<EndGamePopupController> endGameController;
 
     void OnGameStart(sim::SimGame&) override;

@@ -13,8 +13,25 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(
-    OutNotice, Component, (notice, text, leaveOthers, toResults, toResultsKey, cover, place), (OnToResultsClick))
+VORLAN_COMPONENT(OutNotice, Component,
+    (notice, text, leaveOthers, toResults, toResultsText, toResultsKey, cover, place, about), (OnToResultsClick))
+
+static bool IsHisTeamOut(const sim::Frame& frame, const sim::Character& player) {
+    return !frame.Global().GameState.Teams.at(size_t(player.Fields.TeamId)).TeamAlive;
+}
+
+static bool TakesBotsForPeople(const sim::Frame& frame) {
+    for (const sim::Character& other : frame.GetAllCharacters())
+        if (!other.CharacterInfo.GeneralInfo.IsGameOver && frame.GetPlayerConfig(other).BotConfig.HideBotInformation)
+            return true;
+    return false;
+}
+
+// With others who are out as well he may want a rematch, and for his team he waits.
+static bool MayGoOn(const sim::Frame& frame, const sim::Character& player) {
+    return IsHisTeamOut(frame, player) && PhotonExtensionMethods::GetPlayablePlayerCount() <= 1 &&
+           TakesBotsForPeople(frame);
+}
 
 // His controls have nobody to fight with: they work as in menus.
 void OutNotice::OnFrame() {
@@ -26,11 +43,14 @@ void OutNotice::OnFrame() {
         isPlaying && PhotonExtensionMethods::IsSpectator(PhotonExtensionMethods::Realtime().LocalPlayer());
     const bool areOthersFighting = hasComeToWatch || (isOut && GameManager::AreOthersFighting());
     const bool isCovered = cover && cover->Object().IsActive();
+    const bool seemOthersReal = areOthersFighting || (isOut && MayGoOn(*GameManager::CurrentFrame(), *player));
+    hasGoneOn &= isOut || !isPlaying;
     if (isOut || hasComeToWatch) VorlanManager::UpdateGamepadInputSettings(false);
     SetShown(notice, isOut || hasComeToWatch);
-    SetKey(text, hasComeToWatch      ? "match.out.watching"
-                 : areOthersFighting ? "match.out.among_others"
-                                     : "match.out.among_bots");
+    SetKey(text, hasComeToWatch   ? "match.out.watching"
+                 : seemOthersReal ? "match.out.among_others"
+                                  : "match.out.among_bots");
+    SetKey(toResultsText, seemOthersReal ? "general.continue" : "match.out.results");
     SetShown(leaveOthers, areOthersFighting);
     OfferResults(isOut && !areOthersFighting && !isCovered);
     if (isOut && isCovered && cover->IsClosed()) SimRunner::Default()->PlayOut();
@@ -44,17 +64,17 @@ void OutNotice::OfferResults(bool isOffered) {
     SetShown(toResultsKey ? toResultsKey->Object().Parent() : nullptr, hasKeys);
 }
 
-// He reads how far he has come while the rest is decided unseen, and then who has won.
+// He reads how far he has come while the rest is decided unseen.
 void OutNotice::OnToResultsClick() {
     const sim::Character* player = GameManager::SimRunning() ? GameManager::GetLocalPlayer() : nullptr;
     if (!player) return;
     const sim::Frame& frame = *GameManager::CurrentFrame();
-    const sim::GameState& state = frame.Global().GameState;
-    const sim::TeamOrder order = state.GameType()->GetWinningTeamsInOrder(frame);
+    const sim::TeamOrder order = frame.Global().GameState.GameType()->GetWinningTeamsInOrder(frame);
     const int reached = int(std::ranges::find(order, player->Fields.TeamId) - order.begin()) + 1;
-    const bool isPlaceSure = !state.Teams.at(size_t(player->Fields.TeamId)).TeamAlive;
+    hasGoneOn = MayGoOn(frame, *player);
     SetText(place, ToUpper(LocalizationManager::FormatLocalizedValue("match.out.place", {std::to_string(reached)})));
-    SetShown(place, isPlaceSure);
+    SetShown(place, IsHisTeamOut(frame, *player));
+    SetKey(about, hasGoneOn ? "match.out.fight_goes_on" : "match.out.among_bots");
     SetShown(cover, true);
 }
 

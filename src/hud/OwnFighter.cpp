@@ -1,7 +1,6 @@
 #include "hud/OwnFighter.h"
 
 #include "engine/objects/AuthoredType.h"
-#include "hud/EndGamePopupController.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "sim/rules/Matchmaking.h"
@@ -12,7 +11,7 @@ VORLAN_COMPONENT(OwnFighter, Component, (stage), ())
 
 void OwnFighter::OnEnable() {
     const bool isDecided = !GameManager::SimRunning() || !GameManager::CurrentFrame()->Global().GameState.IsPlaying();
-    stage->greeting = isDecided && EndGamePopupController::HasWonLast ? "Cheer" : "Sulk";
+    stage->greeting = isDecided && GameManager::Instance()->hasWon ? "Cheer" : "Sulk";
     sim::PlayerConfig fighter = MatchManager::Instance()->playerConfig.PlayerConfig;
     const sim::Character* played = GameManager::GetLocalPlayer();
     if (played) fighter.ColorPaletteIndex = sim::ColoursOf(*GameManager::CurrentFrame(), *played);  // as he has fought

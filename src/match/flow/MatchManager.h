@@ -41,7 +41,7 @@ struct MatchRewards {
 };
 
 // Where a player goes from what his match has brought.
-enum class AfterMatch { Home, NextOpponent, Talents };
+enum class AfterMatch { Home, Ranked, Quick, Talents };
 
 // The path of a match from the button in the menu to the running simulation and back, and what kind of match it is. The
 // first instance lives across all scenes. Each of its jobs has a source file of its own.

@@ -30,6 +30,7 @@ struct Written {
 constexpr Written WrittenTexts[] = {
     {"hud/End/Content/Results/Heads/DecidedBy", "match.decided.*", "Wukong Junior"},
     {"hud/FighterChoice/Name/Style", "characters.*.style"},
+    {"hud/Hud/OutAmongBots/Text", "match.out.@(among_bots|fight_goes_on)"},
     {"hud/Hud/Main/Left", "match.decided.@(left|all_left)", "Wukong Junior", Loud},
     {"hud/Lesson/Before", "match.lessons.!(message.*)", "", Loud},
     {"hud/Lesson/Before", "match.items.*", "", Loud},
@@ -41,6 +42,7 @@ constexpr Written WrittenTexts[] = {
     {"hud/Tutorial/Message/Line/Text", "match.lessons.message.*"},
     {"hud/Tutorial/Message/Continue/Text", "match.lessons.continue", "", Loud},
     {"hud/Rewards/Header", "menu.end_game.rewards_header*", "Wukong Junior", Loud},
+    {"hud/Rewards/Next/Text", "menu.home.@(ranked|quick)"},
     {"hud/Rewards/Won/NoChest/Sign/Name", "store.chests.@(none|full).header"},
     {"hud/Rewards/Won/NoChest/Sign/Next", "store.chests.@(none|full).text"},
     {"hud/Rewards/Won/Season/Header", "ranking.divisions.*"},

@@ -105,7 +105,8 @@ Routine MainMenuManager::CRShowCrownsAnimation() {
 // He has asked for it after his last match. Whoever meets the others again goes there from their room.
 Routine MainMenuManager::CRGoOn(AfterMatch goal) {
     co_await Until([] { return !MatchManager::Instance()->IsLeaving() && !LobbyManager::Instance()->IsBusy(); });
-    if (goal == AfterMatch::NextOpponent) co_return OnRankedClick();
+    if (goal == AfterMatch::Ranked) co_return OnRankedClick();
+    if (goal == AfterMatch::Quick) co_return OnQuickClick();
     const sim::PlayerConfig& fought = MatchManager::Instance()->playerConfig.PlayerConfig;
     CharacterConfig* fighter = PhotonExtensionMethods::GetCharacterConfig(fought);
     if (!fighter || TutorialManager::GuidesNow()) co_return;
