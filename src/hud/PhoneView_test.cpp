@@ -61,10 +61,13 @@ protected:
         auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
         return *frame.GetCharacter(GameManager::GetLocalPlayer()->EntityRef());
     }
-    static bool IsOwnBodyHidden() {
+    static glm::vec3 PlaceOfOwn() {
         const auto fighters = FindAll<PlayerEventHandler>();
         const auto* own = *std::ranges::find_if(fighters, [](const auto* each) { return each->IsLocalPlayer(); });
-        const ScreenArea body(*Camera::Main(), own->Object().transform.Position(), {-0.2f, -0.5f}, {0.2f, 0.5f});
+        return own->Object().transform.Position();
+    }
+    static bool IsOwnBodyHidden() {
+        const ScreenArea body(*Camera::Main(), PlaceOfOwn(), {-0.2f, -0.5f}, {0.2f, 0.5f});
         return std::ranges::any_of(
             Controls(), [&](const SceneObject* control) { return body.Touches(ScreenArea(*control->GetRectangle())); });
     }
@@ -134,6 +137,8 @@ TEST_P(PhoneViewTest, NobodyFallsBehindHisThumbs) {
             EXPECT_GT(falling, 20);
             EXPECT_LT(hidden, falling / 5) << device.width << " pixels, to the " << (way < 0 ? "left" : "right");
             for (; Own().CharacterInfo.GeneralInfo.IsDead; Step(1)) Own().CharacterInfo.GeneralInfo.Lifes = 3;
+            const glm::vec3 back = Camera::Main()->WorldToViewport(PlaceOfOwn());
+            EXPECT_EQ(glm::clamp(back, 0.1f, 0.9f).x, back.x) << "nobody looks for him when he comes back";
         }
 }
 

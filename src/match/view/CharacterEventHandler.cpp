@@ -65,6 +65,13 @@ void CharacterEventHandler::OnLateFrame() {
         ShowParts(true);
     }
     if (placeAfterMatch && avatar) PoseAfterMatch();
+    if (IsAboutToReturn()) FollowWithCamera(true);
+}
+
+// He stands at his place half a second before he is back.
+bool CharacterEventHandler::IsAboutToReturn() const {
+    const sim::Character* character = Character();
+    return !gameEndedDone && character && character->CharacterInfo.RespawnInfo.IsOnSpawnPosition;
 }
 
 // Breathes while he holds his pose, with both feet on the ground.

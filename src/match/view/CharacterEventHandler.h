@@ -91,6 +91,7 @@ private:
     void ShowWeapons();
     void FollowWithCamera(bool isFollowed);
     void PoseAfterMatch();
+    bool IsAboutToReturn() const;
     void Celebrate();
 
     Ref<SceneObject> placeAfterMatch;
