@@ -89,8 +89,7 @@ public:
         const float zoomTime = place.z < -zoom ? camera.zoomInSmoothTime : camera.zoomOutSmoothTime;
         place.z = SmoothDamp(place.z, -zoom, positionSpeed.z, zoomTime, seconds);
         const float pitch = SmoothDamp(transform.LocalEuler().x, target, tiltSpeed, camera.tiltSmoothTime, seconds);
-        const float time = camera.Camera ? Hurry(place, pitch, goal) : camera.positionSmoothTime;
-        place.y = SmoothDamp(place.y, goal.y, positionSpeed.y, time, seconds);
+        place.y = GoUpOrDown(place, pitch, goal.y, seconds);
         if (camera.Camera) GoAlong(place, pitch);
         transform.SetLocalPosition(place);
         transform.SetLocalEuler({pitch, 0, 0});
@@ -185,18 +184,20 @@ private:
         goal += glm::vec3(view.RoomAround(own->soon, OwnName).Way() * view.Height(), 0);
     }
 
-    // Nobody can save himself behind his own thumbs: the further the player's own fighter is behind something, the sooner the
-    // picture goes down with him. Returns the seconds for it.
-    float Hurry(glm::vec3 place, float pitch, glm::vec3& goal) const {
-        constexpr float Soonest = 0.03f, Far = 0.06f;  // seconds, and heights of the screen
-        const float usual = cameraController.positionSmoothTime;
-        if (!own) return usual;
+    // Nobody can save himself behind his own thumbs: once the player's own fighter gets there the picture hurries down, just
+    // as far as he needs to be seen.
+    float GoUpOrDown(glm::vec3 place, float pitch, float goal, float seconds) {
+        constexpr float Hurry = 0.03f;  // seconds
+        float speed = positionSpeed.y;
+        const float usual = SmoothDamp(place.y, goal, positionSpeed.y, cameraController.positionSmoothTime, seconds);
+        if (!own || !cameraController.Camera) return usual;
         const View view{
             place, -place.z, pitch, cameraController.Camera->HeightInView(1), Engine::Current().Running<CoversArena>()};
-        const float missing = -view.RoomAround(own->now).low.y;
-        if (missing <= 0) return usual;
-        goal.y = std::min(goal.y, place.y - missing * view.Height());
-        return glm::mix(usual, Soonest, std::min(missing / Far, 1.0f));
+        const float hidden = -view.RoomAround(own->now).low.y * view.Height();
+        const float sooner = SmoothDamp(place.y, place.y - hidden, speed, Hurry, seconds);
+        if (hidden <= 0 || sooner >= usual) return usual;
+        positionSpeed.y = speed;
+        return sooner;
     }
 
     // However fast the player's own fighter flies, he stays in the picture once it has found him.
