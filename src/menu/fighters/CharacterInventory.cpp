@@ -17,13 +17,11 @@
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "ui/EventSelector.h"
 
-#include <algorithm>
-
 namespace vorlan {
 
 VORLAN_COMPONENT(CharacterInventory, Component,
     (debug, storeManager, upgradeScreen, loadingScreen, poster, characterRegion, characterPreview, characterLevel,
-        lookButton, talentTreeButton, talentPointsWrapper, talentPointsText, allFightersButton, sculptureWrapper,
+        lookButton, talentTreeButton, talentPoints, allFightersButton, othersTalentPoints, sculptureWrapper,
         sculptureImage, sculptureAmount, nextStar, upgradeButton, upgradeButtonNotEnoughStars, experienceWrapper,
         upgradeButtonText, experienceText, nextLevelWrapper, nextLevelText, levelUpLoadMask, readyButton),
     (OnReadyClicked, OnAllFightersClicked, LevelUpCharacter))
@@ -58,25 +56,7 @@ void CharacterInventory::OnEnable() {
             if (events.Selected() == tab && !events.IsSelectedForNow()) lookButton->Select();  // he comes back
         }
     }
-    if (talentTreeButton) {
-        news.push_back(talentTreeButton->onValueChanged.Add([this](bool isOn) {
-            StopRoutine(looking);
-            if (isOn) looking = StartRoutine(CRLookAtTalents());
-        }));
-    }
     if (CurrentConfig) ShowPage(*CurrentConfig);
-}
-
-void CharacterInventory::OnDisable() {
-    news.clear();
-    StopRoutine(looking);
-}
-
-// Whoever only pages past them hasn't seen them.
-Routine CharacterInventory::CRLookAtTalents() {
-    constexpr float TimeToLook = 2;
-    co_await Seconds(TimeToLook);
-    CurrentConfig->ReadItems();
 }
 
 // What is tried on for somebody else is no look of the player's own.
@@ -116,18 +96,21 @@ void CharacterInventory::UpdateScreen() {
     if (poster) poster->look = ToLower(EnumName(CurrentConfig->characterName));
     SetText(characterRegion, CurrentConfig->RegionName());
     SetShown(readyButton, IsNewChoice(CurrentConfig->characterName));
-    const bool hasNewPoints = CurrentConfig->HasUnreadItems();
-    if (talentTreeButton) talentTreeButton->unread.ShowUnreadIcon(hasNewPoints);
-    SetShown(talentPointsWrapper, CurrentConfig->TalentTreeHasTokensLeft() && !hasNewPoints);
-    SetText(talentPointsText, std::to_string(CurrentConfig->TalentTreeTokensLeft()));
-    if (allFightersButton) {
-        allFightersButton->unread.ShowUnreadIcon(std::ranges::any_of(VorlanManager::UnlockedCharacters(),
-            [this](const CharacterConfig* other) { return other != CurrentConfig.Get() && other->HasUnreadItems(); }));
-    }
+    ShowTalentPoints();
     if (characterLevel) characterLevel->RetrieveAndUpdateUsingCharacter(*CurrentConfig);
     UpdateSculptures();
     UpdateUpgradeButton();
     LeadKeysToNext();
+}
+
+void CharacterInventory::ShowTalentPoints() {
+    if (talentTreeButton) talentTreeButton->unread.ShowUnreadIcon(CurrentConfig->HasUnreadItems());
+    SetText(talentPoints, std::to_string(CurrentConfig->TalentTreeTokensLeft()));
+    int ofOthers = 0;
+    for (const CharacterConfig* other : VorlanManager::UnlockedCharacters())
+        if (other != CurrentConfig.Get()) ofOthers += other->TalentTreeTokensLeft();
+    if (allFightersButton) allFightersButton->unread.ShowUnreadIcon(ofOthers > 0);
+    SetText(othersTalentPoints, std::to_string(ofOthers));
 }
 
 // Whoever isn't taken yet is taken; then come his next level, his talents, and his look.
@@ -318,10 +301,7 @@ bool CharacterInventory::HasTalentsToLearn(const CharacterConfig& character) con
     return isLookedAt && talentTreeButton && character.TalentTreeHasTokensLeft();
 }
 
-void CharacterInventory::ShowTalents() {
-    talentTreeButton->InvokeOnToggle();
-    CurrentConfig->ReadItems();  // also when he has been there already
-}
+void CharacterInventory::ShowTalents() { talentTreeButton->InvokeOnToggle(); }
 
 void CharacterInventory::OfferConversion(const CharacterLevelUpConfig& next) {
     const CurrencyConfiguration* currency = StoreManager::CurrencyConfig(next.Currency);

@@ -41,9 +41,9 @@ public:
     Ref<CharacterPreviewController> characterPreview;
     Ref<CharacterLevelElement> characterLevel;
     Ref<VorlanToggle> lookButton, talentTreeButton;  // tabs
-    Ref<SceneObject> talentPointsWrapper;            // those that the player has seen, and still has to spend
-    Ref<Label> talentPointsText;
-    Ref<VorlanButton> allFightersButton;  // tells when there is news of others
+    Ref<Label> talentPoints;
+    Ref<VorlanButton> allFightersButton;
+    Ref<Label> othersTalentPoints;
     Ref<SceneObject> sculptureWrapper;
     Ref<Image> sculptureImage;
     Ref<Label> sculptureAmount;
@@ -86,13 +86,13 @@ public:
 
 private:
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { news.clear(); }
     Routine CRShow(InventoryActiveCharacterGear gear, bool showsBack = false);
-    Routine CRLookAtTalents();
     void UpdateScreen();
     void LeadKeysToNext();
     static void Wear(const InventoryActiveCharacterGear& look);
     void WearBought(const CatalogItemWrapper& item);
+    void ShowTalentPoints();
     void UpdateSculptures();
     void UpdateUpgradeButton();
 
@@ -104,7 +104,7 @@ private:
     sim::Characters botsFighter = sim::Characters::Random;
     std::map<sim::Characters, InventoryActiveCharacterGear> characterActiveGear;  // chosen, and not worn yet
     std::optional<InventoryActiveCharacterGear> triedOn;
-    RoutineHandle showing, looking;
+    RoutineHandle showing;
     std::vector<Subscription> news;
 };
 

@@ -10,7 +10,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CharacterInventoryElement, Component,
     (toHideWhenUnlocked, toHideWhenLocked, button, portrait, background, characterName, characterRegion, sculptureImage,
-        sculptureProgressionSlider, characterLevel, selectedMark),
+        sculptureProgressionSlider, characterLevel, talentPoints, selectedMark),
     ())
 
 static constexpr glm::vec4 Dimmed{0.66f, 0.66f, 0.74f, 1};  // whoever is locked
@@ -21,6 +21,7 @@ void CharacterInventoryElement::Initialise(vorlan::CharacterConfig& config) {
     for (const Ref<SceneObject>& part : toHideWhenUnlocked) SetShown(part, !isUnlocked);
     for (const Ref<SceneObject>& part : toHideWhenLocked) SetShown(part, isUnlocked);
     if (button) button->unread.ShowUnreadIcon(isUnlocked && config.HasUnreadItems());
+    SetText(talentPoints, std::to_string(config.TalentTreeTokensLeft()));
     SetShown(selectedMark, config.IsSelectedCharacter());
     SetText(characterName, ToUpper(config.CharacterDisplayName()));
     SetText(characterRegion, config.RegionName());

@@ -25,6 +25,7 @@ public:
     Ref<Image> sculptureImage;
     Ref<Slider> sculptureProgressionSlider;  // to his next star, the first one unlocks him
     Ref<CharacterLevelElement> characterLevel;
+    Ref<Label> talentPoints;
     Ref<SceneObject> selectedMark;  // on the one whom the player plays
 
     Ref<vorlan::CharacterConfig> CharacterConfig;

@@ -74,7 +74,7 @@ struct GrowthTest : accounts::AccountsFixture {
         game = std::make_unique<Game>(line, folder / "game");
         game->WaitUntilQuiet();
         fighter = VorlanManager::GetCharacterConfig(sim::Characters::Spartacus);
-        InventoryUIManager::Instance()->OnShowSelectedCharacterInventory();
+        InventoryUIManager::Instance()->ShowOwn(*fighter);
         game->Play(1);
     }
 
@@ -303,23 +303,24 @@ TEST_F(GrowthTest, TalentsCountAtOnceWhateverBecomesOfTheLine) {
     EXPECT_FALSE(talents.Choice().CanUnclaim(fists)) << "from now on that costs something";
 }
 
-TEST_F(GrowthTest, ABadgeGoesOnceThePlayerHasLookedAndComesBackWithMoreToLearn) {
-    const VorlanToggle& talents = *CharacterInventory::Instance()->talentTreeButton;
-    ASSERT_TRUE(fighter->HasUnreadItems());
-    EXPECT_TRUE(talents.unread.unreadIcon->IsActive());
-    for (VorlanToggle* tab :
-        {CharacterInventory::Instance()->talentTreeButton.Get(), CharacterInventory::Instance()->lookButton.Get()}) {
-        tab->SetIsOn(true);
+TEST_F(GrowthTest, HomeLeadsToTheTalentsWhileOneCanBeLearned) {
+    CharacterInventory& page = *CharacterInventory::Instance();
+    const SceneObject& sign = *page.talentTreeButton->unread.unreadIcon;
+    EXPECT_TRUE(sign.IsActive());
+    EXPECT_EQ(page.talentPoints->text, "1");
+    const auto comeFromHome = [this] {
+        MenuManager::Instance()->SlideTo(MenuManager::Instance()->mainMenu->Object());
         game->Play(1);
-    }
-    game->Play(2);
-    EXPECT_TRUE(talents.unread.unreadIcon->IsActive()) << "he has only paged past them";
-    CharacterInventory::Instance()->talentTreeButton->SetIsOn(true);
-    game->Play(3);
-    EXPECT_FALSE(talents.unread.unreadIcon->IsActive());
-    Record().TitleData.CharacterLevel.Level = 2;
-    Record().InvokeOnCharacterDataRetrievedCallback();
-    EXPECT_TRUE(talents.unread.unreadIcon->IsActive());
+        InventoryUIManager::Instance()->OnShowSelectedCharacterInventory();
+    };
+    comeFromHome();
+    EXPECT_TRUE(page.talentTreeButton->isOn);
+    TalentTreeManager& talents = *TalentTreeManager::Instance();
+    talents.ClaimNode(*talents.FindNode("attack.fists"));
+    game->Play(1);
+    comeFromHome();
+    EXPECT_FALSE(sign.IsActive());
+    EXPECT_TRUE(page.lookButton->isOn);
 }
 
 TEST_F(GrowthTest, ThePageBeginsWithOneTabWhateverWasLookedAtLast) {

@@ -39,9 +39,10 @@ void InventoryUIManager::OnCharacterSelect(CharacterConfig& config) {
 }
 
 void InventoryUIManager::OnShowSelectedCharacterInventory() {
-    if (CharacterConfig* selected =
-            VorlanManager::GetCharacterConfig(InventoryManager::Instance()->SelectedCharacter()))
-        ShowOwn(*selected);
+    CharacterConfig* selected = VorlanManager::GetCharacterConfig(InventoryManager::Instance()->SelectedCharacter());
+    if (!selected) return;
+    ShowOwn(*selected);
+    if (selected->TalentTreeHasTokensLeft()) characterInventoryWrapper->ShowTalents();
 }
 
 void InventoryUIManager::ShowOwn(CharacterConfig& fighter) {

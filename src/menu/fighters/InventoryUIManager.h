@@ -22,10 +22,10 @@ public:
     // `saveChanges`, is also his choice from then on.
     void OnShow(bool saveChanges, const InventoryActiveCharacterGear& gear);
     void OnCharacterSelect(CharacterConfig& config);  // his page, or the store while he is locked
-    void OnShowSelectedCharacterInventory();
-    void ShowOwn(CharacterConfig& fighter);  // the same for another one of the player's
-    void ShowAllFighters();                  // from the page of one
-    void Leave();                            // for where the player came from to choose
+    void OnShowSelectedCharacterInventory();          // his talents, while he can learn one
+    void ShowOwn(CharacterConfig& fighter);           // the same for another one of the player's
+    void ShowAllFighters();                           // from the page of one
+    void Leave();                                     // for where the player came from to choose
 };
 
 }  // namespace vorlan

@@ -7,7 +7,6 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/Platform.h"
-#include "engine/platform/Preferences.h"
 #include "player/account/PlayFabManager.h"
 #include "player/inventory/InventoryManager.h"
 #include "player/store/StoreManager.h"
@@ -166,22 +165,6 @@ int CharacterConfig::TalentTreeTotalTokensEarned() const {
 }
 
 int CharacterConfig::TalentTreeTokensLeft() const { return TitleData(false)->GetTokensLeft(ItemLevel()); }
-
-static std::string SeenTokensKey(const CharacterConfig& character) {
-    const auto instance = character.CharacterInstance();
-    return "SeenTalentTokens-" + (instance->CharacterResult ? instance->CharacterResult->CharacterId : "");
-}
-
-bool CharacterConfig::HasUnreadItems() const {
-    return TalentTreeHasTokensLeft() &&
-           TalentTreeTotalTokensEarned() > Preferences::Current().GetInt(SeenTokensKey(*this));
-}
-
-void CharacterConfig::ReadItems() const {
-    if (!HasUnreadItems()) return;
-    Preferences::Current().SetInt(SeenTokensKey(*this), TalentTreeTotalTokensEarned());
-    CharacterInstance()->InvokeOnCharacterDataRetrievedCallback();
-}
 
 int CharacterConfig::MaximumTalentPointsPossible() const {
     int points = 0;

@@ -88,8 +88,7 @@ public:
     int TalentTreeTotalTokensEarned() const;
     int TalentTreeTokensLeft() const;
     bool TalentTreeHasTokensLeft() const { return TalentTreeTokensLeft() > 0; }
-    bool HasUnreadItems() const;  // tokens that have come since the player last looked at the talents
-    void ReadItems() const;       // he looks at them
+    bool HasUnreadItems() const { return TalentTreeHasTokensLeft(); }
     int MaximumTalentPointsPossible() const;
     bool IsMaximumLevelPossible() const;
 
