@@ -19,6 +19,7 @@
 #include "sim/combat/Items.h"
 #include "sim/frame/PlayerInput.h"
 #include "sim/kernel/SimPhysics2D.h"
+#include "sim/tuning/AttackData.h"
 #include "sim/tuning/CharacterStateData.h"
 #include "sim/tuning/ItemSpec.h"
 
@@ -69,6 +70,12 @@ static float BarOf(const sim::Character& fighter) {
     return bar.Enabled && full > 0 ? bar.Value.ToFloat() / full : 0;
 }
 
+// A heart helps only whoever is hurt.
+static bool HelpsNow(const sim::Character& player, const sim::Item& item) {
+    const sim::AttackData* blow = item.Fields.ItemSpec()->AttackData.Instance();
+    return !blow || !blow->IsHeal() || player.CharacterInfo.GeneralInfo.TotalDamage > 0;
+}
+
 static bool CanBeFetched(const sim::Item& item) {
     constexpr float SecondsToGetThere = 4;
     const sim::ItemFields& fields = item.Fields;
@@ -110,7 +117,7 @@ std::vector<MatchNews> WhatIsToSee(const sim::Frame& frame, const sim::Character
     if (!frame.RuntimeConfig().GameConfig.InfiniteMode)
         news.push_back({Format("match.goals.{0}", {EnumName(rules->GetGameType())})});
     for (const sim::Item& item : frame.GetAllItems())
-        if (CanBeFetched(item)) news.push_back(NewsOf(item));
+        if (CanBeFetched(item) && HelpsNow(player, item)) news.push_back(NewsOf(item));
     for (const sim::Character& fighter : frame.GetAllCharacters()) {
         if (BarOf(fighter) > 0.25f) news.push_back({TextKey(frame, fighter) + ".fills"});
         if (BarOf(fighter) >= 1 && &fighter != &player) news.push_back({TextKey(frame, fighter) + ".full"});
@@ -176,7 +183,7 @@ MatchTips::Advice MatchTips::WhatToDo(const sim::Frame& frame, const sim::Charac
     }
     const ItemAtHand found = FindItemAtHand(frame, player);
     const int timesToTell = found.isHeld ? TimesToTell : TimesToTell - 1;
-    if (found.item && TimesKnown(TimesTakenKey(*found.item)) <= timesToTell)
+    if (found.item && HelpsNow(player, *found.item) && TimesKnown(TimesTakenKey(*found.item)) <= timesToTell)
         return {LocalizationManager::GetLocalizedValueWithPrefix(TextKey(*found.item), found.isHeld ? "use" : "take"),
             "NormalAttack"};
     if (isCharged && TimesKnown(useKey) < TimesToTell)
@@ -196,7 +203,8 @@ void MatchTips::Tell(const MatchNews& next) {
 const sim::Item* MatchTips::FindMissed(const sim::Frame& frame, const sim::Character& player) {
     const sim::Item* before = frame.GetItem(std::exchange(touched, sim::EntityRefItem::None()));
     for (const sim::Item& item : frame.GetAllItems())
-        if (CanBeFetched(item) && Touches(player, item) && TimesKnown(TimesTakenKey(item)) == 0)
+        if (CanBeFetched(item) && HelpsNow(player, item) && Touches(player, item) &&
+            TimesKnown(TimesTakenKey(item)) == 0)
             touched = sim::EntityRefItem(item.EntityRef());
     const bool canTake = before && CanBeFetched(*before) && !player.CharacterItemInfo.IsHoldingItem();
     return canTake && touched.IsNone() ? before : nullptr;

@@ -39,7 +39,9 @@ TEST_F(MatchTipsTest, SpeakOfWhatThePlayerCanReachOrUse) {
 
 class ItemTipsTest : public MatchSceneTest {
 protected:
-    ItemTipsTest() : MatchSceneTest({.Players = {"Thor", "Spartacus"}, .Items = false}, 700) {}
+    ItemTipsTest() : MatchSceneTest({.Players = {"Thor", "Spartacus"}, .Items = false}, 700) {
+        Player().CharacterInfo.GeneralInfo.TotalDamage = 20;
+    }
 
     sim::Frame& Frame() { return static_cast<sim::Frame&>(GameManager::Game()->Current()); }
     sim::Character& Player() { return *Frame().GetCharacter(GameManager::GetLocalPlayer()->EntityRef()); }
@@ -71,7 +73,10 @@ protected:
 TEST_F(ItemTipsTest, SpeakOfWhatIsInViewToWhoeverCanFetchIt) {
     AddHeart({0, 30});
     EXPECT_EQ(Read(), "");
+    Player().CharacterInfo.GeneralInfo.TotalDamage = 0;
     AddHeart({-2, 0});
+    EXPECT_EQ(Read(), "") << "nothing to heal";
+    Player().CharacterInfo.GeneralInfo.TotalDamage = 20;
     EXPECT_EQ(Read(), "GO AND PICK UP THE HEART WITH");
     Player().CharacterInfo.GeneralInfo.IsDead = true;
     EXPECT_EQ(Read(), "");
