@@ -10,7 +10,7 @@ namespace vorlan {
 Preferences::Preferences(Engine& engine) : engine(engine) {
     constexpr double Patience = 0.5;  // seconds, so that a slider that is being moved is written once
     eachFrame = engine.At(FrameStage::EndOfFrame).Add([this] {
-        if (changedAt && this->engine.time.unscaledElapsed >= *changedAt + Patience) Write();
+        if (changedAt && this->engine.time.unscaledElapsed >= *changedAt + Patience) SaveBeside();
     });
     whenPaused = engine.Paused.Add([this](bool) { SaveChanges(); });
 }
@@ -47,7 +47,7 @@ void Preferences::Set(std::string_view key, Value value) {
     if (!changedAt) changedAt = engine.time.unscaledElapsed;
 }
 
-std::future<bool> Preferences::Write() {
+std::future<bool> Preferences::SaveBeside() {
     changedAt.reset();
     boost::json::object object;
     for (const auto& [key, value] : values) std::visit([&](const auto& held) { object[key] = held; }, value);
@@ -58,7 +58,7 @@ std::future<bool> Preferences::Write() {
     });
 }
 
-bool Preferences::Save() { return Write().get(); }
+bool Preferences::Save() { return SaveBeside().get(); }
 
 std::string Preferences::GetString(std::string_view key, std::string otherwise) const {
     auto found = values.find(key);

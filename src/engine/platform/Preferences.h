@@ -23,7 +23,8 @@ public:
     static Preferences& Current();
 
     void Open(std::filesystem::path file);  // an unreadable one is put aside, not overwritten
-    bool Save();                            // at once, for what must not be lost
+    bool Save();                            // at once, for what must not be lost; a slow disk holds up the game
+    std::future<bool> SaveBeside();         // the same while the game goes on, as in a match
 
     bool HasKey(std::string_view key) const { return values.contains(key); }
     std::string GetString(std::string_view key, std::string otherwise = "") const;
@@ -41,7 +42,6 @@ private:
     void SaveChanges() {
         if (changedAt) Save();
     }
-    std::future<bool> Write();  // while the game goes on
 
     Engine& engine;
     Subscription eachFrame;

@@ -33,7 +33,7 @@ FrameSetupData& FrameSetup::FrameData() {
 
 void FrameSetup::SaveFrameData() {
     WriteCopy(PreferencesKey, FrameData());
-    Preferences::Current().Save();  // the game may end without a word
+    Preferences::Current().SaveBeside();  // the game may end without a word
 }
 
 void FrameSetup::ResetFrameData() {

@@ -114,7 +114,7 @@ void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
     DrawRandomBots();
     if (isRewardDue && isRanked) {
         Preferences::Current().SetString(LateRewardKey, PlayFabAccount::Instance().PlayFabId);
-        Preferences::Current().Save();
+        Preferences::Current().SaveBeside();
     }
     if (match->RankedEloGrant()) StartRoutine(CRCalculateScores(hasWon, isRewardDue));
 }
@@ -162,7 +162,7 @@ static void AskForRewards(
         end, [end](const accounts::Error&) { end({}); });
     if (!isRanked) return;
     Preferences::Current().DeleteKey(LateRewardKey);  // the request is kept from now on
-    Preferences::Current().Save();
+    Preferences::Current().SaveBeside();
 }
 
 // The service knows who has won.
