@@ -490,7 +490,7 @@ void CustomRoom::CountDown(double seconds) {
         countdown = client.CurrentRoom()->Players.size() < 2 ? 0 : totalCountdown - client.Ping() / 2000;
     else *countdown -= seconds;
     if (!client.IsMasterClient()) return;
-    if (countdown && *countdown <= 0) client.SetRoomProperties({{RoomKeys::Start, true}});
+    if (countdown && *countdown <= 0 && client.IsClosed()) client.SetRoomProperties({{RoomKeys::Start, true}});
     const bool shouldBeOpen = !countdown && !client.OfflineMode();
     if (client.CurrentRoom()->Open != shouldBeOpen) client.SetOpen(shouldBeOpen);
 }

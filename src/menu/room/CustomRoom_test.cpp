@@ -133,6 +133,29 @@ TEST(CustomRoom, NobodyGetsReadyAgainstHimself) {
     EXPECT_THAT(room.PossibleTeams(1), ElementsAre(2, 3, 1));  // two places are open, and both are in team 0
 }
 
+// His match is on his device alone, and a friend would wait for it.
+TEST(CustomRoom, NobodyBeginsAloneWhenAFriendIsComingIn) {
+    int begun = 0, met = 0;
+    for (unsigned seed = 0; seed < 60; ++seed) {
+        Friends friends(1, seed);
+        RoomClient &host = friends.friends[0]->client, &guest = friends.Add().client;
+        friends.Room(0).AddBot(1, Fighter("Thor"));
+        friends.Room(0).SelectCharacter(0, Fighter("Spartacus"), {});
+        friends.Wait(1);
+        friends.Room(0).SetReady(true);
+        friends.Wait(0.01 * seed);
+        guest.JoinRoom("den");
+        for (int i = 0; i < 100 && !PhotonExtensionMethods::IsStarted(host.CurrentRoom()); ++i) friends.Wait(0.02);
+        const bool beginsAlone = PhotonExtensionMethods::IsStarted(host.CurrentRoom()) && host.OtherPlayers().empty();
+        friends.Wait(2);
+        begun += beginsAlone;
+        met += guest.InRoom();
+        EXPECT_FALSE(beginsAlone && guest.InRoom()) << seed;
+    }
+    EXPECT_GT(begun, 3);
+    EXPECT_GT(met, 3);
+}
+
 TEST(CustomRoom, TeamsAreEqualAndEndWithTheirMode) {
     Friends friends(2);
     CustomRoom& host = friends.Room(0);
@@ -281,17 +304,23 @@ TEST(CustomRoom, IsItsHostsAgainWhenHeComesFromTheLastMatchAfterOthers) {
 }
 
 TEST(CustomRoom, HasPlacesForAllEvenIfItsHostGoesAtOnce) {
-    Friends friends(1);
-    friends.friends[0]->client.SetRoomProperties({{"RoomProperties", {}}, {"Private", 1}});
-    friends.friends[0]->client.SetVisible(false);
-    Friends::Friend& guest = friends.Add();
-    friends.Wait(1);
-    guest.client.JoinRoom("den");
-    friends.friends[0]->client.LeaveRoom();
-    friends.Wait(2);
-    EXPECT_TRUE(guest.room.LocalPlayer());
-    EXPECT_TRUE(guest.client.CurrentRoom()->Visible);
-    EXPECT_FALSE(PhotonExtensionMethods::IsPrivate(*guest.client.CurrentRoom()));
+    int met = 0;
+    for (unsigned seed = 0; seed < 20; ++seed) {
+        Friends friends(1, seed);
+        friends.friends[0]->client.SetRoomProperties({{"RoomProperties", {}}, {"Private", 1}});
+        friends.friends[0]->client.SetVisible(false);
+        Friends::Friend& guest = friends.Add();
+        friends.Wait(1);
+        guest.client.JoinRoom("den");
+        friends.friends[0]->client.LeaveRoom();
+        friends.Wait(2);
+        if (!guest.client.InRoom()) continue;  // it was gone before he came
+        ++met;
+        EXPECT_TRUE(guest.room.LocalPlayer());
+        EXPECT_TRUE(guest.client.CurrentRoom()->Visible);
+        EXPECT_FALSE(PhotonExtensionMethods::IsPrivate(*guest.client.CurrentRoom()));
+    }
+    EXPECT_GT(met, 3);
 }
 
 TEST(CustomRoom, IgnoresWhatNobodyCanBe) {

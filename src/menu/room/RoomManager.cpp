@@ -243,7 +243,8 @@ void RoomManager::ChooseWhereKeysBegin() {
 }
 
 void RoomManager::ShowCountdown() {
-    SetShown(countdownWrapper, room->IsCounting() && !started);
+    const bool hasCompany = !Realtime().OtherPlayers().empty();
+    SetShown(countdownWrapper, hasCompany && room->IsCounting() && !started);
     if (countdownText) countdownText->text = std::to_string(std::max(1, int(std::ceil(room->SecondsLeft()))));
 }
 

@@ -177,12 +177,16 @@ void RoomClient::SetLocalProperties(const PropertyTable& changed) {
 void RoomClient::SetOpen(bool open) {
     if (!room) return;
     room->Open = open;
+    ++accessWrites;
     Send(request::SetAccess{room->Open, room->Visible});
 }
+
+bool RoomClient::IsClosed() const { return room && !room->Open && accessWrites == 0; }
 
 void RoomClient::SetVisible(bool visible) {
     if (!room) return;
     room->Visible = visible;
+    ++accessWrites;
     Send(request::SetAccess{room->Open, room->Visible});
 }
 
@@ -226,6 +230,7 @@ void RoomClient::ForgetRoom() {
     room.reset();
     offer.reset();
     ownWrites.clear();
+    accessWrites = 0;
     matchConnection.Messages.clear();
 }
 
@@ -344,7 +349,8 @@ void RoomClient::EndOwnWrite(const std::pair<int, std::string>& key) {
 }
 
 void RoomClient::Handle(const notice::AccessChanged& changed) {
-    if (!room) return;
+    accessWrites = std::max(accessWrites - 1, 0);
+    if (!room || accessWrites > 0) return;
     room->Open = changed.Open;
     room->Visible = changed.Visible;
 }

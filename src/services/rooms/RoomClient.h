@@ -67,6 +67,7 @@ public:
     void SetLocalProperties(const PropertyTable& changed);                    // outside rooms too
     void SetNickName(std::string name) { local.NickName = std::move(name); }  // for the next room
     void SetOpen(bool open);
+    bool IsClosed() const;  // for sure: whoever came in before that is known here
     void SetVisible(bool visible);
     bool SetMasterClient(int actorNumber);
     void CloseConnection(int actorNumber);  // puts somebody out of the room
@@ -141,6 +142,7 @@ private:
     RoomMember local;  // in a room his table is the one in the list of players
     PropertyTable writtenWhileJoining;
     std::map<std::pair<int, std::string>, int> ownWrites;  // of a key, on their way to the service and back
+    int accessWrites = 0;                                  // the same of who may come in
     std::optional<MatchOffer> offer;
     MatchLine matchConnection{*this};
 };
