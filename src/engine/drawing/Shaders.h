@@ -277,10 +277,11 @@ void main() {
     a = smoothstep(0., .06, w - abs(q.y));
     heart = smoothstep(0., .08, w * .45 - abs(q.y));
     c *= mix(vec3(.6, .5, .7), vec3(1.), smoothstep(0., .05, w * .82 - abs(q.y)));
-#elif SHAPE == 3  // ring: thins out, breaks up
-    float w = .20 * (1. - age) + .015, e = abs(r - .78), n = hash(floor(atan(q.y, q.x) * 3.5 + 20.));
-    a = smoothstep(0., .02, w * (1. - .8 * age * n) - e);
-    heart = smoothstep(0., .03, w * .45 - e);
+#elif SHAPE == 3  // ring: thins out
+    float w = .20 * (1. - age) + .015, e = abs(r - .78);
+    float soft = min(.02, 3. * length(fwidth(q)));  // as sharp on the largest as on a small one
+    a = smoothstep(0., soft, w * (1. - .4 * age) - e);
+    heart = smoothstep(0., 1.5 * soft, w * .45 - e);
     added = .3;
 #elif SHAPE == 4  // puff: a ball of two tones that shrinks and is eaten from below
     float size = .96 - .35 * age, bite = length(q - vec2(.50, -.70)) - age * 1.05;
