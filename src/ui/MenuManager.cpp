@@ -72,14 +72,17 @@ void MenuManager::OnEnableScreen(MenuScreen& newScreen) {
     if (!IsPopupOpen()) config.EnableCanvasGroup();
     lastScreenTweened = false;
     currentScreen = newScreen;
-    if (sharedScreenManager) sharedScreenManager->backButtonClicked = false;
+    if (sharedScreenManager) sharedScreenManager->onWayBackTo = nullptr;
     ScreenConfiguration::Shown().Call(config);
 }
 
 // However often the player goes to and fro, each screen stands there once, and no page stands before the overview of its kind.
+// Whoever opens one before a step back has ended comes from where that leads.
 void MenuManager::AddScreenToHistory(const MenuScreen& newScreen) {
-    if (sharedScreenManager && sharedScreenManager->backButtonClicked) return;
-    if (currentScreen->screenConfig.history.addToHistory) history.push_back(currentScreen);
+    const bool goesBack = sharedScreenManager && sharedScreenManager->onWayBackTo;
+    const Ref<MenuScreen> left = goesBack ? sharedScreenManager->onWayBackTo : currentScreen;
+    if (left == &newScreen) return;
+    if (left->screenConfig.history.addToHistory) history.push_back(left);
     std::erase_if(history, [&](const Ref<MenuScreen>& screen) {
         return !screen || screen == &newScreen || screen->overview == &newScreen;
     });

@@ -51,7 +51,7 @@ void MenuScreen::OnStart() {
 void MenuScreen::OnEnable() {
     MenuManager* menu = MenuManager::Instance();
     const SharedScreenManager* frame = SharedScreenManager::Instance();
-    const bool comesBack = frame && frame->backButtonClicked;
+    const bool comesBack = frame && frame->onWayBackTo == this;
     const bool hasBeenHere = menu && (menu->currentScreen == this || comesBack);
     if (!hasBeenHere && !screenConfig.IsOpenToPlayer()) {
         Object().SetActive(false);

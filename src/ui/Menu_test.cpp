@@ -4,6 +4,7 @@
 #include "engine/devices/Devices.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneFile.h"
+#include "ui/AnimatedView.h"
 #include "ui/Deck.h"
 #include "ui/HomePopups.h"
 #include "ui/MenuManager.h"
@@ -207,6 +208,24 @@ TEST_F(MenuTest, BackLeadsBackWhileTheNewScreenStillSlidesIn) {
     EXPECT_EQ(Find("Home").GetRectangle()->anchoredPosition.x, 0);
     Show("Fighters");
     EXPECT_EQ(Shown(), "Fighters");
+}
+
+TEST_F(MenuTest, WhoeverOpensAScreenBeforeAStepBackHasEndedComesFromWhereThatLeads) {
+    Show("Fighters");
+    VorlanUIAnimation& leaving = Find("Fighters").AddComponent<AnimatedView>().OnHideAnimations;
+    leaving.FadeEnabled = true;
+    leaving.StartDelay = 0.2f;
+    Frame().OnBackClicked();
+    Wait(2);
+    EXPECT_EQ(Shown(), "Fighters");
+    Show("Arenas");
+    EXPECT_EQ(Shown(), "Arenas");
+    EXPECT_EQ(History(), "Home ");
+    EXPECT_TRUE(Find("Frame/Header").IsActive());
+    Frame().OnBackClicked();
+    Wait(120);
+    EXPECT_EQ(Shown(), "Home");
+    EXPECT_EQ(History(), "");
 }
 
 TEST_F(MenuTest, SeveralStepsBackShowOnlyTheLast) {

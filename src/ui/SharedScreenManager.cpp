@@ -51,7 +51,7 @@ void SharedScreenManager::SyncFooterBar(const FooterbarConfiguration& footer) {
 // The first screen has no header: there is no way back from it.
 void SharedScreenManager::UpdateHeader(MenuScreen* lastScreen, MenuScreen& newScreen) {
     const ScreenConfiguration& config = newScreen.screenConfig;
-    const bool hasWayBack = (lastScreen && !backButtonClicked) || !MenuManager::Instance()->history.empty();
+    const bool hasWayBack = (lastScreen && onWayBackTo != &newScreen) || !MenuManager::Instance()->history.empty();
     const bool showHeader = config.showHeaderBar && hasWayBack;
     SetShown(header, showHeader);
     SetShown(headerBackground, showHeader && !config.onlyShowBackButton);
@@ -177,7 +177,7 @@ void SharedScreenManager::GoBack(int steps, bool skipTween) {
 }
 
 void SharedScreenManager::Leave(std::function<void()> goOn) const {
-    if (backButtonClicked) return;
+    if (onWayBackTo) return;
     const MenuScreen* screen = MenuScreen::Current();
     if (!screen || !screen->AsksFirst || !screen->AsksFirst(goOn)) goOn();
 }
@@ -199,7 +199,7 @@ Routine SharedScreenManager::CRGoBackTo(Ref<MenuScreen> screen) {
     const Ref<MenuScreen> reached = *next;
     OnBackClickedUntil(*reached);
     if (reached == screen) co_return;
-    co_await Until([=, this] { return !backButtonClicked; });
+    co_await Until([=, this] { return !onWayBackTo; });
     if (MenuScreen::Current() == reached.Get()) OnCrumbClicked(screen);
 }
 
@@ -216,7 +216,7 @@ void SharedScreenManager::OnBackClickedUntil(const MenuScreen& menuScreen) {
 
 void SharedScreenManager::Switch(MenuScreen* from, MenuScreen& to, bool skipTween) {
     MenuManager& menu = *MenuManager::Instance();
-    backButtonClicked = true;
+    onWayBackTo = to;
     const TweenConfiguration slide = backButton ? backButton->onClickTween : TweenConfiguration();
     AnimatedView* view = from ? from->Object().GetComponent<AnimatedView>() : nullptr;
     if (slide.Enabled() && menu.lastScreenTweened && !skipTween) {

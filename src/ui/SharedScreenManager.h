@@ -27,7 +27,7 @@ public:
     Ref<SceneObject> currencyInformation;
     Ref<SceneObject> homeTab, settingsTab, friendsTab, storeTab;
     Listeners<> OnHomeClicked;
-    bool backButtonClicked = false;  // until the screen that one goes back to is shown
+    Ref<MenuScreen> onWayBackTo;  // until that screen is shown
 
     void OnEnableScreen(MenuScreen* lastScreen, MenuScreen& newScreen);
     void ShowSocialButton(const ScreenConfiguration& config);

@@ -18,7 +18,8 @@ VORLAN_COMPONENT(StoreMenuManager, Component, (storeContent), (ShowCoinsStore, S
 // A gift that waits lies on the first page, whatever was looked at last time.
 void StoreMenuManager::OnEnable() {
     const SharedScreenManager* frame = SharedScreenManager::Instance();
-    const bool isLedElsewhere = storeContent->skipOnEnableSetActiveTab || (frame && frame->backButtonClicked);
+    const bool isLedElsewhere =
+        storeContent->skipOnEnableSetActiveTab || (frame && frame->onWayBackTo == Object().GetComponent<MenuScreen>());
     if (!isLedElsewhere && PlayFabAccount::Instance().TitleData.IsGiftWaiting()) storeContent->currentIndex = 0;
 }
 
