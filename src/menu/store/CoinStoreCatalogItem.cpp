@@ -14,7 +14,7 @@ VORLAN_COMPONENT(
     CoinStoreCatalogItemSale, Component, (timerText, leftText, discountText, originalPriceText, leftMls), ())
 VORLAN_COMPONENT(CoinStoreCatalogItem, StoreCatalogItem, (amount, saleWrapper), ())
 VORLAN_COMPONENT(SalesStoreCatalogItem, CoinStoreCatalogItem,
-    (itemId, offerTimerWrapper, timerLeft, coloredGraphics, items, mixWrapper, processingPurchaseOverlay), (OnBuyClick))
+    (itemId, offerTimerWrapper, timerLeft, coloredGraphics, items, processingPurchaseOverlay), (OnBuyClick))
 
 static std::chrono::milliseconds TimeUntil(UtcTime end) { return end - PlayFabManager::Instance()->ServerTime(); }
 
@@ -90,7 +90,6 @@ void SalesStoreCatalogItem::Initialise(const StoreItemWrapper& item) {
     CoinStoreCatalogItem::Initialise(item);
     const std::vector<BundlePart> parts = GetBundleContent(*item.CatalogItem);
     ShowParts(parts, items);
-    SetShown(mixWrapper, parts.size() > 1);
     if (parts.size() > 1) SetText(amountInBundleText, "");
     if (const auto colour = ReadColour(item.CatalogItem->CustomData->SpecialOfferInformation.HexColor))
         for (const Ref<Graphic>& graphic : coloredGraphics) graphic->colour = *colour;

@@ -45,7 +45,6 @@ public:
     Ref<Label> timerLeft;
     std::vector<Ref<Graphic>> coloredGraphics;  // in the colour of the offer
     std::vector<Ref<SalesStoreCatalogItemSub>> items;
-    Ref<SceneObject> mixWrapper;  // shown when there are different things in it
     Ref<SceneObject> processingPurchaseOverlay;
 
     void Initialise(const StoreItemWrapper& item) override;

@@ -14,7 +14,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(CatologItemUIBase, Component, (background, linkedItemImage, displayName), ())
-VORLAN_COMPONENT(StoreCatalogItemPrice, Component, (icon, price, button, payableColour, tooDearColour), ())
+VORLAN_COMPONENT(StoreCatalogItemPrice, Component, (icon, price, oldPrice, button, payableColour, tooDearColour), ())
 VORLAN_COMPONENT(SalesStoreCatalogItemSub, Component, (icon, amount, header), ())
 VORLAN_COMPONENT(StoreCatalogItem, CatologItemUIBase,
     (itemTypeText, description, amountInBundleText, pricePrimary, priceSecondary, alreadyBought), (OnItemClick))
@@ -49,6 +49,8 @@ void StoreCatalogItemPrice::Initialise(
         icon->colour.a = itemPrice.texture ? 1 : 0;
     }
     SetText(price, InThousands(itemPrice.Price()));
+    SetText(oldPrice, InThousands(itemPrice.OriginalPrice()));
+    SetShown(oldPrice, itemPrice.HasDiscount());
     if (button && buy) clicked = button->onClick.Add([buy, ofCurrency] { buy(ofCurrency); });
     OnFrame();
 }
@@ -111,7 +113,8 @@ void StoreCatalogItem::ShowPrices(const StoreItemWrapper& sold) {
 void StoreCatalogItem::ShowPrice(
     const StoreItemWrapper& sold, const Ref<StoreCatalogItemPrice>& place, const std::string& currency) const {
     if (!place) return;
-    const ItemPrice price = sold.GetPrice(currency);
+    ItemPrice price = sold.GetPrice(currency);
+    price.originalPrice = storeItem->GetPrice(currency).price;
     place->Object().SetActive(price.Price() > 0 && !storeItem->AlreadyBought());
     place->Initialise(currency, price, {});
 }

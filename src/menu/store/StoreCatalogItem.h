@@ -33,6 +33,7 @@ class StoreCatalogItemPrice : public Component {
 public:
     Ref<Image> icon;
     Ref<Label> price;
+    Ref<Label> oldPrice;  // while it is on sale
     Ref<VorlanButton> button;
     glm::vec4 payableColour{1}, tooDearColour{1};  // of the number
 
