@@ -4,13 +4,14 @@
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Rectangle.h"
 #include "engine/objects/SceneObject.h"
 #include "player/store/StoreManager.h"
 
 namespace vorlan {
 
 VORLAN_COMPONENT(ChestOpeningItem, Component,
-    (rarityText, rewardAmountText, rewardName, rewardImage, rewardBackground, onOpenParticleWrapper, star), ())
+    (rarityText, rewardAmountText, rewardName, rewardImage, rewardBackground, about, onOpenParticleWrapper, star), ())
 
 void ChestOpeningItem::ShowUsingCurrency(const accounts::OpenContainerGrantedCurrencies& coins) {
     rewardAmountText->text = InThousands(coins.Amount) + "x";
@@ -37,6 +38,13 @@ void ChestOpeningItem::ShowUsingItem(const accounts::OpenContainerGrantedItems& 
     if (level->particleOnChestOpening && onOpenParticleWrapper)
         Instantiate(*level->particleOnChestOpening->object, onOpenParticleWrapper.Get());
     level->PlayUnlockAudio(this);
+}
+
+void ChestOpeningItem::ShowWords(bool areShown) {
+    if (about->IsActive() == areShown) return;
+    about->SetActive(areShown);
+    const float height = about->GetRectangle()->Size().y;
+    Object().GetRectangle()->sizeDelta.y += areShown ? height : -height;
 }
 
 }  // namespace vorlan

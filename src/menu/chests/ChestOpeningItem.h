@@ -15,11 +15,13 @@ public:
     Ref<Label> rewardName;
     Ref<Image> rewardImage;
     Ref<Deck> rewardBackground;
+    Ref<SceneObject> about;  // its words
     Ref<SceneObject> onOpenParticleWrapper;
     Ref<SceneObject> star;  // the fighter can reach his next one
 
     void ShowUsingCurrency(const accounts::OpenContainerGrantedCurrencies& coins);
     void ShowUsingItem(const accounts::OpenContainerGrantedItems& item);
+    void ShowWords(bool areShown);  // small cards are shorter without them
 };
 
 }  // namespace vorlan

@@ -149,6 +149,7 @@ Routine ChestOpeningManager::CRShowNext() {
     SetShown(sculptureWrapper, false);
     if (!spawnedChestItems.empty()) {
         SetShown(spawnedChestItems.back()->onOpenParticleWrapper, false);
+        spawnedChestItems.back()->ShowWords(false);
         spawnedChestItems.back()->Object().SetParent(toldItemsWrapper.Get(), false);
     }
     co_await NextFrame();
@@ -237,6 +238,7 @@ void ChestOpeningManager::ShowSummary() {
     for (size_t i = 0; i < spawnedChestItems.size(); ++i) {
         ChestOpeningItem& card = *spawnedChestItems[i];
         SetShown(card.onOpenParticleWrapper, false);
+        card.ShowWords(true);
         card.Object().SetParent(summaryItemsWrapper.Get(), false);
         const CatalogData::Item item =
             i < coins ? nullptr : StoreManager::catalogData.Find(result.GrantedItems[i - coins].ItemId);
