@@ -4,11 +4,13 @@
 
 namespace vorlan {
 
-// The party at the end of the tutorial, which tells how much silver that has brought.
+// The party at the end of the tutorial, which tells how much silver that has brought, and what the fighter has learned.
 class TutorialCompleted : public DebuggableComponent {
 public:
     Ref<LocalizedText> balloonText;  // with "{0}" for the amount
     Ref<LocalizedText> header;
+    Ref<Label> experience;
+    Ref<SceneObject> experienceWrapper;
 
 private:
     void OnCreate() override;
