@@ -111,6 +111,7 @@ void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
         PlayFabAccount::Instance().TitleData.IncrementStatistic(
             {.isOffline = !VorlanManager::onlineMode, .won = hasWon, .lost = !hasWon}, manager->StatisticsValues());
     }
+    DrawArena();
     DrawRandomBots();
     if (isRewardDue && isRanked) {
         Preferences::Current().SetString(LateRewardKey, PlayFabAccount::Instance().PlayFabId);
@@ -191,6 +192,13 @@ void GameEventHandler::GrantMatchRewards(bool hasWon) {
         LookForRewards();
     };
     AskForRewards(hasWon, MatchManager::Instance()->IsRankedMatch(), end);
+}
+
+// Whoever leaves the arena to chance sees another one in the rematch.
+void GameEventHandler::DrawArena() {
+    const std::optional<ArenaRoomConfig> last = GetArena(Realtime().CurrentRoom());
+    if (last && last->IsRandom && Realtime().IsMasterClient())
+        SetArena({VorlanManager::Instance()->randomArenaConfig.GetArena().name, true});
 }
 
 // Places that asked for any fighter get another one for the rematch.

@@ -26,6 +26,7 @@ private:
     static void CloseRoom(const sim::EventGameEnded& event);
     void GrantExperience(bool hasWon, bool isShown);
     void GrantMatchRewards(bool hasWon);
+    void DrawArena();
     void DrawRandomBots();
     Routine CRCalculateScores(bool hasWon, bool isRewardDue);
 

@@ -1,6 +1,7 @@
 #include "match/flow/GameManager.h"
 
 #include "app/AssetBundleManager.h"
+#include "app/LastArena.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/Engine.h"
 #include "match/flow/FrameSetup.h"
@@ -75,7 +76,9 @@ struct RoomTest : testing::Test {
         PlayFabManager::OpenService = [] { return std::make_unique<SilentAccounts>(); };
         LocalMatch::Request = {.Players = {"Spartacus"}, .Bots = {"Thor:easy"}};
         SceneObject& application = NewObject("Application");
-        application.AddComponent<VorlanManager>();
+        application.AddComponent<VorlanManager>().arenas = {{.name = "ruin"}, {.name = "shrine"}};
+        VorlanManager::Instance()->randomArenaConfig.name = "RANDOM";
+        LastArena::Remember("ruin");
         application.AddComponent<AssetBundleManager>();
         match = &application.AddComponent<TestedMatch>();
         application.AddComponent<PlayFabManager>().enableGameAnalytics = true;
@@ -88,7 +91,7 @@ struct RoomTest : testing::Test {
         room = &PhotonExtensionMethods::Realtime();
         room->Connect(CloudRegionCode::eu, {});
         engine.Step();
-        room->CreateRoom("den", {.Properties = {{"C0", 1}}});
+        room->CreateRoom("den", {.Properties = {{"C0", 1}, {"C1", R"({"Arena": "ruin", "IsRandom": true})"}}});
         engine.Step();
         guest.emplace(engine, "b", 1);
         for (int frame = 0; frame < 60 * 60 * 12 && !manager->gameEnded; ++frame) engine.Step();
@@ -160,6 +163,14 @@ TEST_F(RoomTest, NobodyWaitsForWhoHasGoneOn) {
     engine.Step();
     EXPECT_EQ(rematches, 1);
     EXPECT_EQ(gone, 1);
+}
+
+TEST_F(RoomTest, ChanceLeadsTheRematchToAnotherArena) {
+    ASSERT_TRUE(manager->gameEnded);
+    const auto next = PhotonExtensionMethods::GetArena(room->CurrentRoom());
+    ASSERT_TRUE(next);
+    EXPECT_EQ(next->Arena, "shrine");
+    EXPECT_TRUE(next->IsRandom);
 }
 
 TEST_F(RoomTest, BotsTakeTheFightersOfTheirPlaces) {

@@ -139,12 +139,13 @@ bool MatchManager::StartRematch() {
 }
 
 Routine MatchManager::CRStartRematch(SimStartParameters parameters) {
-    const std::string& map = parameters.RuntimeConfig.MapConfig.Guid;
-    const std::string arena = map.substr(0, map.rfind("MapConfig"));
     const bool isShared = parameters.IsShared();
     ShutdownSim();
     if (isShared) co_await rematch.CRMoveToRoom();
     else co_await NextFrame();  // then this is known to run, and the match takes its place
+    if (const auto drawn = GetArena(Realtime().CurrentRoom())) UseArena(parameters.RuntimeConfig, drawn->Arena);
+    const std::string& map = parameters.RuntimeConfig.MapConfig.Guid;
+    const std::string arena = map.substr(0, map.rfind("MapConfig"));
     parameters.RuntimeConfig.Seed = isShared ? GetSeed(Realtime().CurrentRoom()) : parameters.RuntimeConfig.Seed + 1;
     StartCustomMatch(accounts::AccountsClient::NewRequestId(), playerConfig, std::move(parameters), true, arena);
 }
