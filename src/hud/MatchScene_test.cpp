@@ -249,6 +249,31 @@ TEST_F(MatchSceneTest, WhoIsKnockedAwayStaysInThePicture) {
     EXPECT_LT(unseen, inFlight / 10);
 }
 
+// A body is wider than its feet, and steps aside for whoever is close.
+TEST_F(MatchSceneTest, NobodyIsSeenToStandOnAir) {
+    LocalMatch::Request = {.Players = {"Thor", "Spartacus"}, .Items = false};
+    FindFirst<LocalMatch>()->PlayNext();
+    Step(400);
+    auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
+    sim::Character& player = *frame.GetCharacter(GameManager::GetLocalPlayer()->EntityRef());
+    const auto& colliders = frame.Map()->StaticColliders;
+    const sim::FixedVector2 end =
+        std::ranges::find(colliders, sim::SimLayer::Ground, &sim::SimStaticCollider::Layer)->Max;
+    const sim::FixedVector2 half = player.DynamicBody.Shape.BoxExtents;
+    for (const sim::Fixed behind : {sim::Fixed(4), sim::Fixed(1) / 2}) {
+        player.Transform2D.Position = end + sim::FixedVector2{half.X - sim::Fixed(1) / 20, half.Y + sim::Fixed(1) / 20};
+        for (int i = 0; i < 60; ++i) {
+            for (sim::Character& each : frame.GetAllCharacters())
+                if (&each != &player) each.Transform2D.Position = end + sim::FixedVector2{-behind, half.Y};
+            Step(1);
+        }
+        ASSERT_TRUE(player.CollisionInfo.below);
+        for (const auto* view : FindAll<PlayerEventHandler>())
+            if (view->IsLocalPlayer())
+                EXPECT_LT(view->Object().Find("Size")->transform.Position().x, end.X.ToFloat() + 0.05f);
+    }
+}
+
 TEST_F(MatchSceneTest, WhoHasLostALifeReadsWhoStruckHim) {
     const ReturnNotice& notice = *FindFirst<ReturnNotice>();
     auto readAfterFall = [this, &notice](bool isStruck) {

@@ -17,18 +17,19 @@ namespace vorlan {
 
 VORLAN_COMPONENT(Stance, Component, (ownBorder), ())
 
-// How far it is to the ground that holds him from beside, none when there is some below his middle.
-static float WayToGround(const sim::Character& character, glm::vec2 middle, const sim::SimMapAsset& map) {
+// How far it is from there to the ground that holds his body, none when there is some below.
+static float WayToGround(const sim::Character& character, float seenAt, const sim::SimMapAsset& map) {
     constexpr float Close = 0.1f;
+    const glm::vec2 middle = ToView(character.Transform2D.Position);
     const glm::vec2 extents = ToView(character.DynamicBody.Shape.BoxExtents);
     const float feet = middle.y - extents.y;
     float way = 0;
     for (const sim::SimStaticCollider& collider : map.StaticColliders) {
         const glm::vec2 low = ToView(collider.Min), high = ToView(collider.Max);
         if (collider.IsTrigger || feet < low.y || feet > high.y + Close) continue;
-        const float beside = std::clamp(middle.x, low.x, high.x) - middle.x;
-        if (beside == 0) return 0;
-        if (std::abs(beside) <= extents.x + Close) way = beside;
+        if (std::abs(std::clamp(middle.x, low.x, high.x) - middle.x) > extents.x + Close) continue;
+        way = std::clamp(seenAt, low.x, high.x) - seenAt;
+        if (way == 0) return 0;
     }
     return way;
 }
@@ -69,7 +70,7 @@ void Stance::OnLateFrame() {
     const float speed = std::abs(character->CharacterInfo.GeneralInfo.Velocity.X.ToFloat());
     const bool isStanding = character->CollisionInfo.below && speed < SlowestRun;
     float goal = StepAside(*character, *GameManager::CurrentFrame());
-    if (isStanding) goal += WayToGround(*character, ToView(character->Transform2D.Position) + glm::vec2(goal, 0), *map);
+    if (isStanding) goal += WayToGround(*character, character->Transform2D.Position.X.ToFloat() + goal, *map);
     if (DebugConfiguration::DebugAttackBoxes.Get()) goal = 0;  // he stands in his box
     glm::vec3 place = Object().transform.LocalPosition();
     place.x = MoveTowards(place.x, goal, Speed * Time().delta);
