@@ -169,5 +169,21 @@ TEST_F(UiWidgetsTest, DotsComeAndGoBehindAText) {
     EXPECT_THAT(seen, ElementsAre("Wait.", "Wait..", "Wait...", "Wait."));
 }
 
+TEST_F(UiWidgetsTest, WideScreensAreSharedAsLongAsTheyAreWide) {
+    Show(R"({"name": "Screen", "components": [
+        {"type": "Rectangle", "anchorMin": [0, 0], "anchorMax": [1, 1], "sizeDelta": [0, 0]}, {"type": "MenuScreen"}],
+        "children": [{"name": "Tile", "components": [
+            {"type": "Rectangle", "sizeDelta": [130, 154]}, {"type": "WideShare", "share": 0.2}]}]})");
+    const Rectangle& tile = *engine.ActiveScene().Find("Canvas/Screen/Tile")->GetRectangle();
+    const auto widthOn = [&](int width) {
+        engine.screen = {width, 720};
+        Wait(2);
+        return tile.Size().x;
+    };
+    EXPECT_FLOAT_EQ(widthOn(1280), 130);
+    EXPECT_FLOAT_EQ(widthOn(1480), 170);
+    EXPECT_FLOAT_EQ(widthOn(1280), 130);
+}
+
 }  // namespace
 }  // namespace vorlan

@@ -261,12 +261,12 @@ TEST_F(GrowthTest, WhatIsTriedOnStaysTheChoiceWhenAnotherStoreComesLate) {
     };
     const SceneObject& look = game->menu->GetComponentInChildren<CharacterInventoryConfigPanel>()->Object();
     load("store.gear");
-    auto* banner = look.Find("Back/GearRow/Tiles/gear.back.banner")->GetComponent<InventoryCatalogItem>();
+    auto* banner = look.Find("Gear/Back/Row/Tiles/gear.back.banner")->GetComponent<InventoryCatalogItem>();
     banner->OnItemClick();
     EXPECT_EQ(look.Find("Skins/Row/skin.spartacus.1"), nullptr);
     load("store.looks");
     EXPECT_NE(look.Find("Skins/Row/skin.spartacus.1"), nullptr);
-    ASSERT_EQ(look.Find("Back/GearRow/Tiles/gear.back.banner"), &banner->Object());
+    ASSERT_EQ(look.Find("Gear/Back/Row/Tiles/gear.back.banner"), &banner->Object());
     EXPECT_TRUE(banner->buyWrapper->IsActive());
 }
 
