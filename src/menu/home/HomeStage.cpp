@@ -7,6 +7,7 @@
 #include "engine/drawing/TallScreen.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Engine.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneFile.h"
 #include "menu/room/ArenaSelectManager.h"
@@ -14,6 +15,7 @@
 #include "ui/MenuManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace vorlan {
 
@@ -47,13 +49,20 @@ void HomeStage::OnFrame() {
     if (MenuManager::Instance()->InMainMenu()) FeelPresses();
 }
 
+// How far it goes to the side for him to stand where the buttons leave room, which keep clear of a notch.
+static float BesideNotch(const Camera& camera, float distance) {
+    const Screen& screen = Engine::Current().screen;
+    const float height = 2 * distance * std::tan(glm::radians(camera.fieldOfView) / 2);  // of what it sees there
+    return float(screen.insets.right - screen.insets.left) / 2 * height / float(screen.height);
+}
+
 // The fighter keeps his place between the buttons.
 void HomeStage::MoveCamera(bool showsArena, bool isAsked) {
     camera->fieldOfView = ForTallScreen(homeView);
 
     constexpr float StepsASecond = 10, HigherWhenTaller = 1.05f;  // so that his feet stay near the lower border
-    const glm::vec3 beforeHim =
-        (isAsked ? besideQuestion : cameraHome) + glm::vec3(0, HigherWhenTaller * (HowMuchTaller() - 1), 0);
+    glm::vec3 beforeHim = isAsked ? besideQuestion : cameraHome;
+    beforeHim += glm::vec3(BesideNotch(*camera, -beforeHim.z), HigherWhenTaller * (HowMuchTaller() - 1), 0);
     Transform& place = camera->Object().transform;
     place.SetLocalPosition(glm::mix(place.LocalPosition(), showsArena ? overArena : beforeHim,
         std::min(Time().unscaledDelta * StepsASecond, 1.0f)));
