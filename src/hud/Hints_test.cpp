@@ -85,6 +85,12 @@ TEST_F(HintsTest, LetWhoeverFellWithoutHelpingHimselfReadOnWhatHadSavedHim) {
     for (int i = 0; i < 120 && isLost(); ++i) Step(1);
     Step(2);
     EXPECT_NE(Read(), "FALLING?");
+
+    StepWithPlayerAt({11, 4}, 20);
+    StepWithPlayerAt({15, 8}, 1);  // struck out
+    Step(2);
+    ASSERT_TRUE(isLost());
+    EXPECT_NE(Read(), "NEXT TIME YOU FALL:");
 }
 
 TEST_F(HintsTest, WhatIsAtHandWaitsUntilAFighterIsSafe) {

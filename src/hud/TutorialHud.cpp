@@ -180,8 +180,8 @@ void TutorialHud::GiveTips() {
     else hasRisen = false;
     auto next = player ? TipFor(*GameManager::CurrentFrame(), *player) : std::nullopt;
     if (next && !isFirstMatch && next->urgency != Urgency::Saving) next = std::nullopt;
-    // A fall is over before anybody has read what helps. All else goes with its reason.
-    const bool isLost = player && player->CharacterInfo.RespawnInfo.IsRespawning;
+    // A fall is over before anybody has read what helps. All else goes with its reason. Nothing had saved who flew out above.
+    const bool isLost = player && player->CharacterInfo.RespawnInfo.IsRespawning && player->Transform2D.Position.Y < 0;
     const bool mayReadOn = isLost && lastTip.urgency == Urgency::Saving;
     tipLeft = mayReadOn ? tipLeft - Time().delta : 0;
     if (next) {
