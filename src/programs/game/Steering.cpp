@@ -1,6 +1,7 @@
 #include "programs/game/Steering.h"
 
 #include "app/ServiceWatch.h"
+#include "base/Log.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/controls/ScrollView.h"
 #include "engine/controls/Slider.h"
@@ -16,7 +17,9 @@
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "programs/game/Services.h"
 #include "ui/LetterPad.h"
+#include "ui/MenuManager.h"
 #include "ui/ScreenAbstract.h"
+#include "ui/SharedScreenManager.h"
 
 #include <poll.h>
 #include <unistd.h>
@@ -24,6 +27,7 @@
 #include <cctype>
 #include <cstdio>
 #include <iomanip>
+#include <random>
 #include <sstream>
 
 namespace vorlan {
@@ -154,8 +158,8 @@ Routine Steering::CRDo(std::string line) {
         {"selected", &Steering::CRSelected}, {"connected", &Steering::CRConnected},
         {"disconnected", &Steering::CRDisconnected}, {"type", &Steering::CRType}, {"set", &Steering::CRSet},
         {"key", &Steering::CRKey}, {"walk", &Steering::CRWalk}, {"fight", &Steering::CRFight},
-        {"lose", &Steering::CRFight}, {"picture", &Steering::CRPicture}, {"film", &Steering::CRFilm},
-        {"later", &Steering::CRLater}};
+        {"lose", &Steering::CRFight}, {"stray", &Steering::CRStray}, {"picture", &Steering::CRPicture},
+        {"film", &Steering::CRFilm}, {"later", &Steering::CRLater}};
     const Step step = ReadStep(line);
     co_await (this->*verbs.at(step.verb))(step);
 }
@@ -467,6 +471,38 @@ Routine Steering::CRFight(Step step) {
     });
     fighting.LetGo();
     if (!hasEnded && seconds == 0) Fail("the match doesn't end");
+    since = Time().frame;
+}
+
+// On a page of the menu with nothing behind it. Rooms are left by a way of their own.
+static bool IsLost() {
+    const MenuManager* menu = MenuManager::Instance();
+    if (!menu || !menu->currentScreen || menu->currentScreen == menu->mainMenu) return false;
+    if (menu->sharedScreenManager->onWayBackTo || PhotonExtensionMethods::Realtime().InRoom()) return false;
+    return std::ranges::count(menu->history, menu->mainMenu) == 0;
+}
+
+// The log tells the way that has led there.
+Routine Steering::CRStray(Step step) {
+    static std::minstd_rand random(std::random_device{}());
+    const double end = Time().unscaledElapsed + std::stof(step.target);
+    while (Time().unscaledElapsed < end && !IsLost()) {
+        std::vector<Selectable*> controls = FindAll<Selectable>();
+        std::erase_if(controls, [](const Selectable* control) { return !IsHeard(PlaceToPress(control)); });
+        if (controls.empty() || random() % 16 == 0) {
+            LogInfo("Strays back");
+            co_await CRTurn("Cancel", 0);
+        } else {
+            const Selectable& control = *controls[random() % controls.size()];
+            const glm::vec2 place = *PlaceToPress(&control);
+            LogInfo("Strays to {0}", control.Object().Path());
+            hands.PointDown(place);
+            co_await EndOfFrame();
+            hands.PointUp(place);
+        }
+        co_await RealSeconds(float(random() % 4) * 0.1f);
+    }
+    if (IsLost()) Fail("no way leads home from " + MenuScreen::Current()->Object().name);
     since = Time().frame;
 }
 

@@ -59,6 +59,7 @@ private:
     Routine CRTurn(std::string key, float seconds);
     Routine CRWalk(Step step);
     Routine CRFight(Step step);
+    Routine CRStray(Step step);
     Routine CRLater(Step step);
     Routine CRPicture(Step step);
     Routine CRFilm(Step step);
