@@ -1,5 +1,6 @@
 #include "match/flow/GameEventHandler.h"
 
+#include "app/LocalizationManager.h"
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -107,10 +108,7 @@ void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
     manager->SendAfterMatchEvent();
     if (isSpectator) SetRematch(Realtime().LocalPlayer(), true);  // he never holds up the others
     else if (hasAccount) GrantExperience(hasWon, isRewardDue && !TutorialProgress::TutorialActive);
-    if (isRewardDue && !isRanked) {
-        PlayFabAccount::Instance().TitleData.IncrementStatistic(
-            {.isOffline = !VorlanManager::onlineMode, .won = hasWon, .lost = !hasWon}, manager->StatisticsValues());
-    }
+    if (isRewardDue && !isRanked) CountMatch(hasWon);
     DrawArena();
     DrawRandomBots();
     if (isRewardDue && isRanked) {
@@ -118,6 +116,22 @@ void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
         Preferences::Current().SaveBeside();
     }
     if (match->RankedEloGrant()) StartRoutine(CRCalculateScores(hasWon, isRewardDue));
+}
+
+void GameEventHandler::CountMatch(bool hasWon) {
+    PlayFabAccount::Instance().TitleData.IncrementStatistic(
+        {.isOffline = !VorlanManager::onlineMode, .won = hasWon, .lost = !hasWon},
+        GameManager::Instance()->StatisticsValues());
+}
+
+void GameEventHandler::OnLeaving() {
+    const bool isLesson = GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
+    const bool isOut = !HasOnlyWatched() && GameManager::GetLocalPlayer() && GameManager::AllLocalCharactersDead();
+    if (!isOut || isLesson || TutorialProgress::TutorialActive || MatchManager::Instance()->IsRankedMatch()) return;
+    GameManager::Instance()->CreateStatisticValues();
+    GrantMatchRewards(false);
+    GrantExperience(false, false);
+    CountMatch(false);
 }
 
 static std::string WinnersOf(const sim::EventGameEnded& event) {
@@ -173,10 +187,15 @@ void GameEventHandler::AskForLateReward() {
         AskForRewards(false, true, [](const auto&) { LookForRewards(); });
 }
 
-// Whoever is in the menu by now finds it there, and reads nothing of it after his next match.
+// Whoever is in the menu by now reads it there, and nothing of it after his next match.
 static void TellReward(const accounts::GrantItemsAfterMatchResult& result) {
     MatchManager& match = *MatchManager::Instance();
-    if (match.IsLeaving() || VorlanManager::Instance()->InMenuScene()) return;
+    if (match.IsLeaving() || VorlanManager::Instance()->InMenuScene()) {
+        if (result.SoftCurrency == 0) return;
+        const std::string text =
+            LocalizationManager::FormatLocalizedValue("toasts.match.reward.text", {result.SoftCurrency});
+        return VorlanManager::Instance()->ShowToast(text, false, {}, ToastLocation::Top);
+    }
     match.newRewards.Silver += result.SoftCurrency;
     if (!result.GrantedChestItemId.empty())
         match.newRewards.Chests.push_back(

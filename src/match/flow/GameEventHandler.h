@@ -11,6 +11,8 @@ class GameEventHandler : public SimCallbacks {
 public:
     // A ranked match pays once it is judged. Who doesn't stay for that, or whose game dies, gets it when he is back.
     static void AskForLateReward();
+    // Whoever is out and leaves a match that goes on has lost it, and gets at once what that brings.
+    static void OnLeaving();
 
 private:
     void OnCreate() override;
@@ -24,8 +26,9 @@ private:
     Routine CRSendPreMatchEvent();
 
     static void CloseRoom(const sim::EventGameEnded& event);
-    void GrantExperience(bool hasWon, bool isShown);
-    void GrantMatchRewards(bool hasWon);
+    static void GrantExperience(bool hasWon, bool isShown);
+    static void GrantMatchRewards(bool hasWon);
+    static void CountMatch(bool hasWon);
     void DrawArena();
     void DrawRandomBots();
     Routine CRCalculateScores(bool hasWon, bool isRewardDue);

@@ -71,10 +71,10 @@ struct RoomTest : testing::Test {
     int rematches = 0;
     Subscription rematchStarting;
 
-    RoomTest() {
+    explicit RoomTest(std::vector<std::string> bots = {"Thor:easy"}, bool staysToEnd = true) {
         VorlanManager::onlineMode = true;
         PlayFabManager::OpenService = [] { return std::make_unique<SilentAccounts>(); };
-        LocalMatch::Request = {.Players = {"Spartacus"}, .Bots = {"Thor:easy"}};
+        LocalMatch::Request = {.Players = {"Spartacus"}, .Bots = std::move(bots)};
         SceneObject& application = NewObject("Application");
         application.AddComponent<VorlanManager>().arenas = {{.name = "ruin"}, {.name = "shrine"}};
         VorlanManager::Instance()->randomArenaConfig.name = "RANDOM";
@@ -94,13 +94,28 @@ struct RoomTest : testing::Test {
         room->CreateRoom("den", {.Properties = {{"C0", 1}, {"C1", R"({"Arena": "ruin", "IsRandom": true})"}}});
         engine.Step();
         guest.emplace(engine, "b", 1);
-        for (int frame = 0; frame < 60 * 60 * 12 && !manager->gameEnded; ++frame) engine.Step();
+        const auto isDone = [&] { return staysToEnd ? manager->gameEnded : IsOut(); };
+        for (int frame = 0; frame < 60 * 60 * 12 && !isDone(); ++frame) engine.Step();
     }
     ~RoomTest() override {
         SimRunner::ShutdownAll(true);
         VorlanManager::onlineMode = false;
     }
+    static bool IsOut() { return GameManager::GetLocalPlayer() && GameManager::AllLocalCharactersDead(); }
 };
+
+// Two others still fight when the player is out.
+struct OutFirstTest : RoomTest {
+    OutFirstTest() : RoomTest({"Thor:easy", "Anubis:easy"}, false) {}
+};
+
+TEST_F(OutFirstTest, WhoLeavesThenIsPaidLikeWhoStays) {
+    ASSERT_TRUE(IsOut());
+    ASSERT_FALSE(manager->gameEnded);
+    EXPECT_FALSE(manager->isRewardPending);
+    match->OnCancelSearching();
+    EXPECT_TRUE(manager->isRewardPending);
+}
 
 TEST_F(RoomTest, BooksAreKeptOfTheMatch) {
     ASSERT_TRUE(manager->gameEnded);

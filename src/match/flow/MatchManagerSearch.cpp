@@ -6,6 +6,7 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/SceneObject.h"
 #include "match/flow/FrameSetup.h"
+#include "match/flow/GameEventHandler.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LoadingScreenManager.h"
 #include "match/flow/MatchManager.h"
@@ -76,6 +77,7 @@ void MatchManager::OnCancelSearching() {
     if (keepsPlace)
         rejoin.OnLeft(Realtime().ConnectedAndReady(), GameManager::SimRunning() && GameManager::IsDuelOfPlayers());
     OnDisconnectedUpdateEloRating();
+    if (phase == MatchPhase::Running && GameManager::SimRunning()) GameEventHandler::OnLeaving();
     phase = MatchPhase::Leaving;
     newRewards = {};
     StartRoutine(CRCancelSearching(keepsPlace));
