@@ -64,6 +64,7 @@ constexpr Written WrittenTexts[] = {
     {"menu/ChestOpening/Reward/About/Rarity", "store.rarities.*"},
     {"menu/ChestOpening/Summary/Star/Text", "store.chests.@(upgrade|unlocked)", "Wukong Junior"},
     {"menu/ChoiceLine/Button/Text", "menu.settings.quality.*"},
+    {"menu/ComesFirst/Text", "menu.tutorial.first.*"},
     {"menu/ControlLine/Button/Text", "menu.controls.waiting.button"},
     {"menu/ControlLine/Key/Text", "match.key_names.*"},
     {"menu/ControlLine/Key/Text", "menu.controls.waiting.key"},
@@ -142,7 +143,6 @@ constexpr Written WrittenTexts[] = {
     {"rooms/RoomEntry/Rules", "menu.room.gametypes.*"},
     {"rooms/Invited/State", "menu.room.invited.*"},
     {"ui/Toast/Card/Texts/Text", "toasts.*.*.text"},
-    {"ui/Toast/Card/Texts/Text", "menu.tutorial.first.*"},
 };
 
 // Lays out every screen, popup and sign in each language that ships, and looks for texts that don't fit.

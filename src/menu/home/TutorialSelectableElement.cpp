@@ -21,7 +21,7 @@ namespace vorlan {
 VORLAN_COMPONENT(TutorialSelectableElement, Component,
     (debug, enabledInTutorial, minimumTutorialStepIdSequence, onlyEnabledWhenInExactStep, disableWhenInSteps,
         showIndicatorInSteps, marksStepAsExecuted, triggersStartMatch, buttonSize, showInBeforeTutorialStepUI, toHide,
-        activeIndicatorWrapper),
+        whatComesFirst, activeIndicatorWrapper),
     ())
 VORLAN_COMPONENT(TutorialTextElement, Component, (enabledColorInSteps, tick, enabledColor, disabledColor), ())
 
@@ -73,9 +73,10 @@ void TutorialSelectableElement::SetResting(bool isResting) {
 }
 
 void TutorialSelectableElement::TellWhatComesFirst(const TutorialUI& step) {
-    const std::string text =
+    if (!whatComesFirst) return;
+    whatComesFirst->SetActive(true);
+    whatComesFirst->GetComponentInChildren<Label>()->text =
         LocalizationManager::GetLocalizedValueWithPrefix("menu.tutorial.first", EnumName(step.result));
-    VorlanManager::Instance()->ShowToast(text, false, {}, ToastLocation::Top);
 }
 
 void TutorialSelectableElement::Highlight(bool isMeant) {

@@ -20,6 +20,7 @@ public:
     Ref<SceneObject> buttonSize;              // chosen on phones before that
     bool showInBeforeTutorialStepUI = false;  // also while the step is still being explained
     Ref<CanvasGroup> toHide;                  // nobody sees it while the control rests, nor the gap that it leaves
+    Ref<SceneObject> whatComesFirst;          // says it beside the control when that is pressed too early
     Ref<SceneObject> activeIndicatorWrapper;  // where the sign stands that points at it; else on the control
 
     bool ShouldEnableInStep(const TutorialUI& step) const;
