@@ -79,7 +79,9 @@ void ItemEventHandler::OnItemPickup(const sim::EventItemPickup& event) {
 }
 
 Routine ItemEventHandler::PickupItem(Ref<CharacterEventHandler> holder) {
-    while (IsCarried() && holder && holder->itemHoldingHand && mesh) {
+    // Somebody else may carry it before that is told.
+    while (IsCarried() && holder && holder->IsThisEntity(entityTemplateRoot->Item()->Fields.LinkedCharacter) &&
+           holder->itemHoldingHand && mesh) {
         const auto& all = holder->itemHoldInformation;
         auto hold = std::ranges::find(all, linkedItem, &ItemHolding::item);
         const ItemHolding place = hold == all.end() ? ItemHolding() : *hold;

@@ -9,23 +9,46 @@
 namespace vorlan {
 namespace {
 
+static sim::Item& Drop(sim::Frame& frame, const char* name) {
+    sim::Item& item = *frame.CreateItem();
+    const auto* spec = sim::SimAssetDB::Find<sim::ItemSpec>(name);
+    item.Fields = {.ItemSpec_ = spec, .DestroyConditions = spec->DestroyConditions};
+    item.Template.Asset = sim::SimAssetDB::Find<sim::SimTemplateAsset>(spec->Template);
+    item.Transform2D.Position = {0, 30};
+    return item;
+}
+
 TEST_F(MatchSceneTest, ItemsInOnePlaceAreShownBesideEachOther) {
     auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
     std::vector<const sim::Item*> items;
-    for (const char* name : {"Bomb", "Heart", "Heart"}) {
-        sim::Item& item = *frame.CreateItem();
-        const auto* spec = sim::SimAssetDB::Find<sim::ItemSpec>(name);
-        item.Fields = {.ItemSpec_ = spec, .DestroyConditions = spec->DestroyConditions};
-        item.Template.Asset = sim::SimAssetDB::Find<sim::SimTemplateAsset>(spec->Template);
-        item.Transform2D.Position = {0, 30};
-        items.push_back(&item);
-    }
+    for (const char* name : {"Bomb", "Heart", "Heart"}) items.push_back(&Drop(frame, name));
     Step(60);
     for (const sim::Item* a : items)
         for (const sim::Item* b : items) {
             const float way = ItemEventHandler::ShownPlaceOf(*a).x - ItemEventHandler::ShownPlaceOf(*b).x;
             EXPECT_TRUE(a == b || std::abs(way) > 0.8f) << way;
         }
+}
+
+TEST_F(MatchSceneTest, AnItemOutlivesWhoeverHeldItBeforeTheNext) {
+    auto frame = []() -> sim::Frame& { return static_cast<sim::Frame&>(GameManager::Game()->Current()); };
+    const sim::EntityRefItem bomb = Drop(frame(), "Bomb").EntityRef();
+    auto fighters = frame().GetAllCharacters().begin();
+    const sim::EntityRefCharacter next = (*fighters).EntityRef(), first = (*++fighters).EntityRef();
+    Step(2);
+    frame().Signals.OnItemPickup(bomb, first);
+    sim::EventItemPickup pickup;
+    pickup.Item = bomb;
+    pickup.Character = first;
+    sim::EventItemPickup::OnRaised.Call(pickup);
+    Step(3);
+    const ItemEventHandler* shown = FindFirst<ItemEventHandler>();
+    ASSERT_NE(shown->mesh->Parent(), &shown->Object());
+
+    frame().GetItem(bomb)->Fields.LinkedCharacter = next;
+    frame().DestroyCharacter(frame().GetCharacter(first));
+    Step(3);
+    EXPECT_TRUE(shown->mesh);
 }
 
 }  // namespace
