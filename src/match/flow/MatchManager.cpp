@@ -241,6 +241,7 @@ void MatchManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
     if ((GameRunning() || IsGettingReady()) && !hasWatched)
         ShowToast(player, IsReplacedByBot(player) ? "toasts.room.left_to_bot" : "toasts.room.left_game");
     if (hasWatched) CountSpectator(player, false);
+    else if (HasEnded()) goneAhead.push_back(player);
     rematch.OnPlayerLeft(player);
     search.LookAround();
     if (!Realtime().IsMasterClient() || IsMatchManagerControlledRoom()) return;

@@ -133,6 +133,7 @@ public:
     void EndMatch();                       // its books are kept by others
     void MeetAgain(const Room& room);      // back to the menu; friends find together there
     std::optional<Room> lastRoom;          // theirs, until the menu has opened the next one
+    std::vector<RoomMember> goneAhead;     // who had left the match's room before him, once it was over
 
     // --- Ratings, in MatchManagerRanked.cpp ---
     static const RankedConfig& Ranked();  // the rules in force
@@ -154,7 +155,8 @@ public:
     static void SetAmountOfCrownsToTrailInMenu(int amount);
 
     static void ShowToast(const std::string& key);
-    static bool AreRivalsShown();  // before the match
+    static void ShowToast(const RoomMember& player, const std::string& key);  // "Ada has left"
+    static bool AreRivalsShown();                                             // before the match
 
 protected:
     // Nobody else changes these: whatever is asked above follows from them.
@@ -188,7 +190,6 @@ private:
     void CountSpectator(const RoomMember& player, bool isWatching);
     void HandlePhotonPlayerMessage(const PropertyTable& changed);
     void UpdatePlayerText() const;
-    static void ShowToast(const RoomMember& player, const std::string& key);  // "Ada has left"
 
     // Searching
     void Search(RoomTypes type);

@@ -24,6 +24,7 @@ void MatchManager::StartCustomMatch(std::string guid, std::optional<sim::Runtime
     SimStartParameters parameters, bool spawnPlayers, std::string arena, bool isLateJoin,
     std::function<void()> callbackAfterAssetsLoaded) {
     SkipSimLocalDebugger = true;
+    goneAhead.clear();
     playerConfig = localPlayer.value_or(sim::RuntimePlayer());
     roomType = GetRoomType(Realtime().CurrentRoom());
     phase = isLateJoin ? MatchPhase::Returning : MatchPhase::Entering;

@@ -229,6 +229,25 @@ Routine LobbyManager::CRMakeOrJoinRoom(std::string name, RoomOptions options) {
     if (client.JoinRoom(name)) co_await UntilOrAfter(roomTimeout, HasAnswered);
 }
 
+// Whoever is alone opens as many, and has the same bots, as in a room of his own.
+static void TakeOwnSeats(Room& room) {
+    RoomProperties rules = GetRoomProperties(room.Properties).value_or(RoomProperties());
+    rules.playerSpots = GamePreferences::Places;
+    rules.roomAISpots = GamePreferences::Bots;
+    room.Properties[RoomKeys::Settings] = AsJson(rules);
+}
+
+// Some had gone ahead into this room, and out of it again before he came.
+static void TellWhoHasLeft() {
+    const Room& room = *Realtime().CurrentRoom();
+    const std::vector<ExpectedPlayer> expected = GetExpectedPlayers(&room);
+    for (const RoomMember& player : MatchManager::Instance()->goneAhead) {
+        const std::string id = GetUserId(player);
+        const bool stillComes = std::ranges::find(expected, id, &ExpectedPlayer::UserId) != expected.end();
+        if (!stillComes && !FindPlayer(room, id)) MatchManager::ShowToast(player, "toasts.room.left_game");
+    }
+}
+
 void LobbyManager::MeetAgain(Room last) { Begin(CRMeetAgain(std::move(last))); }
 
 Routine LobbyManager::CRMeetAgain(Room last) {
@@ -237,12 +256,14 @@ Routine LobbyManager::CRMeetAgain(Room last) {
     co_await CRReachService(CloudRegionCode::none);
     RoomClient& client = Realtime();
     const bool isLast = last.Players.size() == 1;  // the others are there already, or don't come
-    RoomOptions options = isLast ? GetCustomRoomOptions(OwnRules()) : OptionsLike(last);
+    if (isLast) TakeOwnSeats(last);
+    RoomOptions options = OptionsLike(last);
     for (const char* key :
         {RoomKeys::Name, RoomKeys::HostName, RoomKeys::HostPlayerId})  // it stays his who has led the last one
         if (const auto known = last.Properties.find(key); known != last.Properties.end())
             options.Properties[key] = known->second;
     co_await CRMakeOrJoinRoom(GetNextRoomName(&last), std::move(options));
+    if (client.InRoom()) TellWhoHasLeft();
     if (client.InRoom() && !(isLast && client.OtherPlayers().empty())) co_await CRTakeSeat(last);
     End(client.InRoom(), {}, [this] { OpenOwnRoom(); });  // they may play there already
 }
