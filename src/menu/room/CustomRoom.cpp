@@ -191,6 +191,9 @@ void CustomRoom::HandOver() {
         const bool isHost = !host.empty() && GetUserId(*member) == host;
         if (!IsSpectator(*member) && (isWatching || isHost)) return void(client.SetMasterClient(member->ActorNumber));
     }
+    const bool isAbandoned = !IsStarted(client.CurrentRoom()) && GetExpectedPlayers(client.CurrentRoom()).empty();
+    if (isWatching && isAbandoned)  // there is nobody left to watch
+        client.SetLocalProperties({{PlayerKeys::Spectator, {}}, {PlayerKeys::Initial, {}}});
 }
 
 // Whoever led the room before may have hidden it.

@@ -199,6 +199,9 @@ TEST(CustomRoom, WhoFindsNoPlaceWatches) {
     friends.friends[0]->client.SetMasterClient(fifth.client.LocalPlayer().ActorNumber);
     friends.Wait(2);
     EXPECT_FALSE(fifth.client.IsMasterClient());  // who can't press Ready hands it on
+    for (size_t i = 0; i < 4; ++i) friends.friends[i]->client.LeaveRoom();
+    friends.Wait(2);
+    EXPECT_TRUE(fifth.room.LocalPlayer());  // there is nobody left to watch
 }
 
 TEST(CustomRoom, BotsGiveWayToFriendsUntilTheHostIsReady) {
