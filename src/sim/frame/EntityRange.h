@@ -16,10 +16,10 @@ public:
 
     class Iterator {
     public:
-        Iterator(const EntityRange& range, int32_t index) : range(range), index(index) { SkipOthers(); }
-        T& operator*() const { return range.slots[index]; }
+        Iterator(T* slots, int32_t index) : slots(slots), index(index) { SkipOthers(); }
+        T& operator*() const { return slots[index]; }
         Iterator& operator++() {
-            index = range.slots[index]._next;
+            index = slots[index]._next;
             SkipOthers();
             return *this;
         }
@@ -27,13 +27,13 @@ public:
 
     private:
         void SkipOthers() {
-            while (index >= 0 && !range.slots[index].IsLive()) index = range.slots[index]._next;
+            while (index >= 0 && !slots[index].IsLive()) index = slots[index]._next;
         }
-        const EntityRange& range;
+        T* slots;
         int32_t index;
     };
 
-    Iterator begin() const { return {*this, first}; }
+    Iterator begin() const { return {slots, first}; }
     std::default_sentinel_t end() const { return {}; }
 
 private:
