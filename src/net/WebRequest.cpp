@@ -80,7 +80,8 @@ struct WebRequest::Transfer {
         if (result == CURLE_OK) {
             Response.Status = int(status);
             curl_easy_getinfo(Handle.get(), CURLINFO_PRIMARY_IP, &there);
-            Shared->LastWay = Route::To(there);
+            // What came just before the device moved says nothing about its new place.
+            if (!Shared->LastWay.IsOver()) Shared->LastWay = Route::To(there);
         } else {
             Response.Error = *Reason ? Reason : curl_easy_strerror(result);
             ++LineTrouble::Count;
