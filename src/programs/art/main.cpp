@@ -1,6 +1,4 @@
-// Makes the models, skies and sounds that ship with the game, by recipe: art CONTENT_FOLDER. With names behind it, it
-// makes only those fighters and creatures, "gear", "things", "sounds", "names" or "rarities". An artist may replace
-// each of them.
+#include "base/CommandLine.h"
 #include "engine/drawing/Window.h"
 #include "engine/objects/Engine.h"
 #include "programs/art/Arenas.h"
@@ -15,6 +13,13 @@
 #include <cstdio>
 
 using namespace vorlan;
+
+static constexpr const char* Help =
+    R"(art [CONTENT_FOLDER [NAME...]]   makes the models, skies and sounds that ship with the game, by recipe
+
+With names it makes only those fighters and creatures, "gear", "things", "sounds", "names" or "rarities". An artist may
+replace each of them.
+)";
 
 // Each comes twice: for matches, where many are small, and for menus, which show one from near.
 static void MakeFigure(const std::filesystem::path& content, const art::Fighter& fighter) {
@@ -36,10 +41,11 @@ static void MakeFigure(const std::filesystem::path& content, const art::Fighter&
 }
 
 int main(int argc, char** argv) try {
-    const std::filesystem::path content = argc > 1 ? argv[1] : "content";
+    std::vector<std::string> wanted = CommandLine(Help).Read(argc, argv, 0, 100);
+    const std::filesystem::path content = wanted.empty() ? "content" : wanted.front();
+    if (!wanted.empty()) wanted.erase(wanted.begin());
     Engine engine;
     Window window(engine, {.isOffscreen = true});
-    const std::vector<std::string> wanted(argv + std::min(argc, 2), argv + argc);
     auto isWanted = [&](const std::string& name) { return wanted.empty() || std::ranges::count(wanted, name) > 0; };
     for (const art::Fighter& fighter : art::AllFighters())
         if (isWanted(fighter.name)) MakeFigure(content, fighter);

@@ -1,3 +1,4 @@
+#include "base/CommandLine.h"
 #include "base/Files.h"
 #include "base/JoinJson.h"
 #include "base/Json.h"
@@ -125,14 +126,16 @@ static void WriteArchive(const std::filesystem::path& folder, const std::filesys
     Check(zip_close(archive) == 0, archive);
 }
 
-// Packs the content as the game opens it: bundles with lists of what they hold, and an archive of them all.
+static constexpr const char* Help =
+    R"(bundles CONTENT_FOLDER SIMULATION_PACK TARGET_FOLDER   packs the content as the game opens it
+
+That is bundles with lists of what they hold, and an archive of them all.
+)";
+
 int main(int count, char** arguments) try {
-    if (count != 4) {
-        std::fprintf(stderr, "bundles CONTENT_FOLDER SIMULATION_PACK TARGET_FOLDER\n");
-        return 2;
-    }
-    const std::filesystem::path target = arguments[3];
-    const std::unique_ptr<ContentSource> content = OpenContent(arguments[1]);
+    const std::vector<std::string> words = CommandLine(Help).Read(count, arguments, 3, 3);
+    const std::filesystem::path authored = words[0], pack = words[1], target = words[2];
+    const std::unique_ptr<ContentSource> content = OpenContent(authored);
     const Shelves shelves(*content);
 
     std::map<std::string, std::vector<BundledFile>> bundles;
@@ -153,10 +156,10 @@ int main(int count, char** arguments) try {
             throw std::runtime_error("the disk is full");
         if (name != "resources") names.emplace_back(name);
     }
-    std::filesystem::copy(arguments[2], target / "simulation.pack");
-    std::filesystem::copy(std::filesystem::path(arguments[1]) / "services", target / "services");  // for a player alone
+    std::filesystem::copy(pack, target / "simulation.pack");
+    std::filesystem::copy(authored / "services", target / "services");  // for a player alone
     std::filesystem::create_directories(target / "characters");
-    std::filesystem::copy(std::filesystem::path(arguments[1]) / "characters/talents.asset.json", target / "characters");
+    std::filesystem::copy(authored / "characters/talents.asset.json", target / "characters");
     WriteBundle(target / Platform, {{"assetbundlemanifest.json", boost::json::serialize(names)}});
     WriteArchive(target, target.parent_path() / (std::string(Platform) + ".zip"));
     return 0;

@@ -1,4 +1,5 @@
 
+#include "base/CommandLine.h"
 #include "programs/crowd/ServerProcess.h"
 #include "programs/crowd/Shoppers.h"
 #include "services/accounts/Accounts.h"
@@ -35,19 +36,14 @@ struct Options {
 
 Options ReadOptions(std::span<char*> arguments) {
     Options options;
-    for (size_t i = 0; i < arguments.size(); i += 2) {
-        const std::string option = arguments[i];
-        if (i + 1 == arguments.size())
-            throw std::invalid_argument("what does " + option + " mean? --help tells the options");
-        const std::string value = arguments[i + 1];
-        if (option == "--seconds") options.Seconds = std::atoi(value.c_str());
-        else if (option == "--server") options.Server = value;
-        else if (option == "--accounts") options.Accounts = std::atoi(value.c_str());
-        else if (option == "--database") options.Database = value;
-        else if (option == "--kill") options.Kills = std::atoi(value.c_str());
-        else if (option == "--fools") options.Fools = std::atoi(value.c_str());
-        else throw std::invalid_argument("there is no option " + option + "; --help tells them");
-    }
+    CommandLine line("");
+    line.Number("--seconds", options.Seconds);
+    line.Text("--server", options.Server);
+    line.Number("--accounts", options.Accounts);
+    line.Text("--database", options.Database);
+    line.Number("--fools", options.Fools);
+    line.Number("--kill", options.Kills);
+    line.Read(arguments);
     return options;
 }
 

@@ -1,8 +1,11 @@
+#include "base/CommandLine.h"
+
+#include <algorithm>
 #include <cstdio>
-#include <cstring>
 #include <exception>
 #include <span>
 #include <string>
+#include <string_view>
 
 namespace vorlan {
 // Each has its own options, prints one line of JSON and returns whether all went well.
@@ -46,16 +49,17 @@ static constexpr struct {
     {"fighter", PlayFighter, ""},
 };
 
-int main(int argc, char** argv) {
-    try {
-        for (const auto& crowd : Crowds)
-            if (argc > 1 && std::strcmp(argv[1], crowd.Name) == 0)
-                return crowd.Play(std::span(argv + 2, size_t(argc - 2))) ? 0 : 1;
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return 1;
+int main(int argc, char** argv) try {
+    const std::span arguments(argv + 1, size_t(argc - 1));
+    const bool asksForHelp = std::ranges::count(arguments, std::string_view("--help")) > 0;
+    std::string help = "Plays many players against a server and tells in a line of JSON how that went.\n";
+    for (const auto& crowd : Crowds) {
+        if (argc > 1 && !asksForHelp && std::string_view(crowd.Name) == argv[1])
+            return crowd.Play(arguments.subspan(1)) ? 0 : 1;
+        help += crowd.Help;
     }
-    std::puts("Plays many players against a server and tells in a line of JSON how that went.");
-    for (const auto& crowd : Crowds) std::fputs(crowd.Help, stdout);
-    return argc > 1 && std::strcmp(argv[1], "--help") == 0 ? 0 : 1;
+    CommandLine(help.c_str()).Read(arguments, 1);
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
 }

@@ -1,3 +1,4 @@
+#include "base/CommandLine.h"
 #include "base/Log.h"
 #include "programs/economy/WaysToFighters.h"
 #include "programs/economy/WorthlessChests.h"
@@ -7,7 +8,6 @@
 #include <atomic>
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
 #include <thread>
 
 using namespace vorlan;
@@ -70,18 +70,13 @@ static void Print(const KindOfPlayer& kind, const std::vector<YearResult>& playe
     }
 }
 
-int main(int argc, char** argv) {
+int main(int argc, char** argv) try {
     int days = 365, count = 10, chests = 10'000;
-    for (int i = 1; i < argc; ++i) {
-        int* const option = !std::strcmp(argv[i], "--days")      ? &days
-                            : !std::strcmp(argv[i], "--players") ? &count
-                            : !std::strcmp(argv[i], "--chests")  ? &chests
-                                                                 : nullptr;
-        if (!option || i + 1 == argc || (*option = std::atoi(argv[++i])) < 1) {
-            std::fputs(Help, stdout);
-            return argc == 2 && !std::strcmp(argv[1], "--help") ? 0 : 1;
-        }
-    }
+    CommandLine line(Help);
+    line.Number("--days", days, 1);
+    line.Number("--players", count, 1);
+    line.Number("--chests", chests, 1);
+    line.Read(argc, argv);
     // In memory, where the system has a place for that.
     const std::filesystem::path memory = "/dev/shm";
     const auto folder = (std::filesystem::exists(memory) ? memory : std::filesystem::temp_directory_path()) /
@@ -106,4 +101,7 @@ int main(int argc, char** argv) {
     std::printf("\n%d of %d chests brought nothing useful while there was something\n",
         CountWorthlessChests(chests, folder), chests);
     std::filesystem::remove_all(folder);
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
 }

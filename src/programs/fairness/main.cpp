@@ -2,12 +2,12 @@
 #include "Kills.h"
 #include "OneButton.h"
 
+#include "base/CommandLine.h"
 #include "sim/content/Content.h"
 #include "sim/content/MatchRequest.h"
 
 #include <algorithm>
 #include <atomic>
-#include <charconv>
 #include <cmath>
 #include <cstdio>
 #include <future>
@@ -16,7 +16,7 @@
 using namespace vorlan;
 using namespace vorlan::sim;
 
-static const char* const Usage =
+static constexpr const char* Help =
     "fairness [options] [buttons] [kills] [combos]   measures what a fight allows; all of it by default\n"
     "  buttons: how often somebody wins who always presses the same, and sees everything 200 ms late\n"
     "  kills:   from which damage on each move throws somebody out\n"
@@ -110,29 +110,20 @@ static void MeasureCombos(const FairnessOptions& options) {
 
 static FairnessOptions ReadOptions(int count, char** arguments) {
     FairnessOptions options{.Fighters = AllFighters()};
-    for (int i = 1; i < count; ++i) {
-        const std::string name = arguments[i];
-        if (name == "buttons" || name == "kills" || name == "combos") {
-            options.Measures.push_back(name);
-            continue;
-        }
-        if (++i == count) throw std::invalid_argument(name + " needs a value.");
-        const std::string_view value = arguments[i];
-        if (name == "--fighters") options.Fighters = ReadNames(value);
-        else if (name == "--bots") options.Bots = value;
-        else if (name == "--content") options.Content = value;
-        else if (name == "--matches") std::from_chars(value.data(), value.data() + value.size(), options.Matches);
-        else if (name == "--threads") std::from_chars(value.data(), value.data() + value.size(), options.Threads);
-        else throw std::invalid_argument("There is no option " + name + ". See --help.");
-    }
+    CommandLine line(Help);
+    line.Number("--matches", options.Matches, 1);
+    line.Text("--bots", options.Bots);
+    line.Value("--fighters", [&](std::string_view names) { options.Fighters = ReadNames(names); });
+    line.Number("--threads", options.Threads, 1);
+    line.Text("--content", options.Content);
+    options.Measures = line.Read(count, arguments, 0, 3);
+    for (const std::string& measure : options.Measures)
+        if (measure != "buttons" && measure != "kills" && measure != "combos")
+            throw std::invalid_argument("nothing measures " + measure + "; --help tells what does");
     return options;
 }
 
 int main(int count, char** arguments) try {
-    if (count == 2 && std::string_view(arguments[1]) == "--help") {
-        std::printf("%s", Usage);
-        return 0;
-    }
     const FairnessOptions options = ReadOptions(count, arguments);
     SimAssetDB::Init(options.Content.empty() ? LoadPack(VORLAN_PACK) : LoadContent(options.Content));
     if (options.Wants("kills")) MeasureKills(options);

@@ -1,5 +1,6 @@
 #include "app/AssetBundleManager.h"
 #include "app/EngineDB.h"
+#include "base/CommandLine.h"
 #include "base/Log.h"
 #include "engine/drawing/MainLoop.h"
 #include "engine/drawing/Renderer.h"
@@ -19,8 +20,6 @@
 
 #include <chrono>
 #include <cstdio>
-#include <cstdlib>
-#include <map>
 #include <optional>
 #include <sstream>
 #include <stdexcept>
@@ -63,43 +62,40 @@ struct Options {
     int frames = 0, teams = 0, width = 1280, height = 720, notch = 0;
 };
 
-static void ReadSize(const std::string& text, Options& options) {
-    if (std::sscanf(text.c_str(), "%dx%d", &options.width, &options.height) != 2)
-        throw std::invalid_argument("a size is written like 1280x720");
+static void ReadSize(std::string_view text, Options& options) {
+    const size_t by = text.find('x');
+    if (by == text.npos) throw std::invalid_argument("--size is written like 1280x720");
+    options.width = CommandLine::ReadNumber("--size", text.substr(0, by), 1, 16384);
+    options.height = CommandLine::ReadNumber("--size", text.substr(by + 1), 1, 16384);
     options.isInWindow = true;
 }
 
 static Options ReadOptions(int argc, char** argv) {
     Options options;
-    const std::map<std::string, bool*> choices = {{"--offscreen", &options.isOffscreen},
-        {"--steered", &options.isSteered}, {"--controller", &options.hasController},
-        {"--download", &options.isDownloading}, {"--development", &options.isDevelopment},
-        {"--videos", &AdvertisementManager::IsTest}};
-    const std::map<std::string, std::string*> texts = {{"--arena", &options.arena}, {"--fighter", &options.fighter},
-        {"--against", &options.against}, {"--bots", &options.bots}, {"--mode", &options.mode},
-        {"--platform", &options.platform}, {"--data", &options.data}, {"--no-tutorial", &options.player},
-        {"--server", &options.server}, {"--screenshot", &options.screenshot}, {"--film", &options.film},
-        {"--gallery", &options.gallery}};
-    const std::map<std::string, int*> numbers = {
-        {"--notch", &options.notch}, {"--teams", &options.teams}, {"--frames", &options.frames}};
-
-    for (int i = 1; i < argc; ++i) {
-        const std::string option = argv[i];
-        if (option == "--help") {
-            std::fputs(Help, stdout);
-            std::exit(0);
-        }
-        if (choices.contains(option)) {
-            *choices.at(option) = true;
-            continue;
-        }
-        if (i + 1 == argc) throw std::invalid_argument("what does " + option + " mean? --help tells the options");
-        const char* value = argv[++i];
-        if (texts.contains(option)) *texts.at(option) = value;
-        else if (numbers.contains(option)) *numbers.at(option) = std::atoi(value);
-        else if (option == "--size") ReadSize(value, options);
-        else throw std::invalid_argument("there is no option " + option + "; --help tells them");
-    }
+    CommandLine line(Help);
+    line.Text("--arena", options.arena);
+    line.Text("--fighter", options.fighter);
+    line.Text("--against", options.against);
+    line.Text("--bots", options.bots);
+    line.Text("--mode", options.mode);
+    line.Number("--teams", options.teams);
+    line.Value("--size", [&](std::string_view text) { ReadSize(text, options); });
+    line.Number("--notch", options.notch);
+    line.Text("--platform", options.platform);
+    line.Text("--server", options.server);
+    line.Text("--data", options.data);
+    line.Flag("--download", options.isDownloading);
+    line.Flag("--steered", options.isSteered);
+    line.Flag("--controller", options.hasController);
+    line.Text("--no-tutorial", options.player);
+    line.Flag("--development", options.isDevelopment);
+    line.Flag("--videos", AdvertisementManager::IsTest);
+    line.Flag("--offscreen", options.isOffscreen);
+    line.Number("--frames", options.frames);
+    line.Text("--screenshot", options.screenshot);
+    line.Text("--film", options.film);
+    line.Text("--gallery", options.gallery);
+    line.Read(argc, argv);
     return options;
 }
 

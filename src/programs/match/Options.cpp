@@ -1,18 +1,14 @@
 #include "Options.h"
 
+#include "base/CommandLine.h"
 #include "base/Files.h"
 #include "sim/frame/Characters.h"
 #include "sim/kernel/KernelJson.h"
 
-#include <charconv>
-#include <functional>
-#include <map>
-#include <stdexcept>
-
 using namespace vorlan;
 using sim::PlayerConfig;
 
-const char* const Usage =
+static constexpr const char* Help =
     "match [options]   plays one match without a window, or many\n"
     "  --arena NAME         ruin, shrine, fang or lake\n"
     "  --fighters A,B,C,D   A:hard gives one bot a level of its own\n"
@@ -34,40 +30,33 @@ const char* const Usage =
     "  --threads N          for pairings, 1 by default\n"
     "  --content FOLDER     read the authored files there, not what the build has packed\n";
 
-static int ReadNumber(const std::string& name, const std::string& text) {
-    int number = 0;
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size() || number < 0)
-        throw std::invalid_argument(name + " needs a number, not \"" + text + "\".");
-    return number;
-}
-
 Options ReadOptions(int count, char** arguments) {
     Options options;
     std::vector<std::string> fighters, records;
-    std::map<std::string, std::string*> texts = {{"--arena", &options.Request.Arena},
-        {"--bots", &options.Request.Difficulty}, {"--mode", &options.Request.Mode}, {"--checksums", &options.Checksums},
-        {"--content", &options.Content}};
-    std::map<std::string, int*> numbers = {{"--seed", &options.Request.Seed}, {"--ticks", &options.Ticks},
-        {"--rollback", &options.Rollback}, {"--restore", &options.Restore}, {"--dump", &options.Dump},
-        {"--report", &options.Report}, {"--pairings", &options.Pairings}, {"--threads", &options.Threads},
-        {"--teams", &options.Request.Teams}};
     bool hasBots = false;
-    for (int i = 1; i < count; ++i) {
-        std::string name = arguments[i];
-        hasBots |= name == "--bots";
-        if (name == "--random-input" || name == "--follow") {
-            (name == "--follow" ? options.Follow : options.RandomInput) = true;
-            continue;
-        }
-        if (name != "--fighters" && name != "--records" && !texts.contains(name) && !numbers.contains(name))
-            throw std::invalid_argument("There is no option " + name + ". See --help.");
-        if (++i == count) throw std::invalid_argument(name + " needs a value.");
-        if (name == "--fighters") fighters = sim::ReadNames(arguments[i]);
-        else if (name == "--records") records = sim::ReadNames(arguments[i]);
-        else if (auto text = texts.find(name); text != texts.end()) *text->second = arguments[i];
-        else *numbers[name] = ReadNumber(name, arguments[i]);
-    }
+    CommandLine line(Help);
+    line.Text("--arena", options.Request.Arena);
+    line.Value("--fighters", [&](std::string_view names) { fighters = sim::ReadNames(names); });
+    line.Value("--records", [&](std::string_view files) { records = sim::ReadNames(files); });
+    line.Number("--teams", options.Request.Teams);
+    line.Value("--bots", [&](std::string_view level) {
+        options.Request.Difficulty = level;
+        hasBots = true;
+    });
+    line.Text("--mode", options.Request.Mode);
+    line.Number("--seed", options.Request.Seed);
+    line.Number("--ticks", options.Ticks);
+    line.Flag("--random-input", options.RandomInput);
+    line.Number("--rollback", options.Rollback);
+    line.Number("--restore", options.Restore);
+    line.Text("--checksums", options.Checksums);
+    line.Flag("--follow", options.Follow);
+    line.Number("--dump", options.Dump);
+    line.Number("--report", options.Report);
+    line.Number("--pairings", options.Pairings);
+    line.Number("--threads", options.Threads);
+    line.Text("--content", options.Content);
+    line.Read(count, arguments);
     for (const std::string& file : records) {
         PlayerConfig& record = options.Request.Records.emplace_back();
         if (!file.empty()) ReadJson(JsonPlace(ParseJson(file, ReadTextFile(file).value_or(""))), record);

@@ -19,6 +19,4 @@ struct Options {
     int Threads = 1;        // that share the pairings
 };
 
-// Throws std::invalid_argument with what is wrong.
-Options ReadOptions(int count, char** arguments);
-extern const char* const Usage;
+Options ReadOptions(int count, char** arguments);  // --help ends the program

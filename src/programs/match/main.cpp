@@ -229,10 +229,6 @@ static int PlayOne(const Options& options) {
 }
 
 int main(int count, char** arguments) try {
-    if (count == 2 && std::string_view(arguments[1]) == "--help") {
-        std::printf("%s", Usage);
-        return 0;
-    }
     Options options = ReadOptions(count, arguments);
     SimAssetDB::Init(options.Content.empty() ? LoadPack(VORLAN_PACK) : LoadContent(options.Content));
     if (std::string faults = FindFaults(); !faults.empty()) throw std::runtime_error(faults);

@@ -1,13 +1,6 @@
-// Lets players look for matches, again and again, and says whether anyone is stuck:
-//
-//     meet [ROUNDS] [FIRST] [STEP]
-//
-// The number of a round decides everything in it, so that one with trouble can be played again. A single round is played
-// with the logs of all players. Every twelfth is of one kind: from 9 or, with a cheat, 12 on they search for a quick match
-// at the same moment.
-
 #include "app/EngineDB.h"
 #include "app/TutorialProgress.h"
+#include "base/CommandLine.h"
 #include "base/Log.h"
 #include "base/TaskThread.h"
 #include "engine/objects/SceneLoad.h"
@@ -28,6 +21,14 @@
 #include <stdexcept>
 
 using namespace vorlan;
+
+static constexpr const char* Help =
+    R"(meet [ROUNDS] [FIRST] [STEP]   lets players look for matches, again and again, and says whether anyone is stuck
+
+The number of a round decides everything in it, so that one with trouble can be played again. A single round is played
+with the logs of all players. Every twelfth is of one kind: from 9 or, with a cheat, 12 on they search for a quick match
+at the same moment.
+)";
 
 namespace {
 
@@ -106,9 +107,12 @@ static void PlayAlone(Engine& engine, unsigned number, bool isHeard, Totals& tot
 }
 
 int main(int argc, char** argv) try {
-    const int rounds = argc > 1 ? std::atoi(argv[1]) : 30;
-    const unsigned first = argc > 2 ? unsigned(std::atoi(argv[2])) : 1;
-    const unsigned step = argc > 3 ? unsigned(std::atoi(argv[3])) : 1;
+    const std::vector<std::string> numbers = CommandLine(Help).Read(argc, argv, 0, 3);
+    auto number = [&](size_t at, int usual) {
+        return at < numbers.size() ? CommandLine::ReadNumber("meet", numbers[at], 1, 1'000'000) : usual;
+    };
+    const int rounds = number(0, 30);
+    const auto first = unsigned(number(1, 1)), step = unsigned(number(2, 1));
     SetLogSink([](LogLevel, std::string_view) {});
     DrawRepeatably(0);
     TaskThread::DoesAllAtOnce = true;

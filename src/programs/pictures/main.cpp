@@ -1,10 +1,4 @@
-// Draws scenes without a display and compares them with stored pictures:
-//
-//     pictures CONTENT_FOLDER PICTURE_FOLDER           fails when one looks different
-//     pictures CONTENT_FOLDER PICTURE_FOLDER --update  stores them anew
-//     pictures CONTENT_FOLDER PICTURE_FOLDER --gles    draws them as phones do
-//     pictures CONTENT_FOLDER PICTURE_FOLDER --large   draws them at 1280x720, for your own eyes
-//     pictures CONTENT_FOLDER PICTURE_FOLDER --measure tells how many frames a second 1280x720 takes
+#include "base/CommandLine.h"
 #include "base/Files.h"
 #include "engine/canvas/Image.h"
 #include "engine/drawing/Animation.h"
@@ -19,9 +13,17 @@
 
 #include <chrono>
 #include <cstdio>
-#include <cstring>
 
 using namespace vorlan;
+
+static constexpr const char* Help =
+    R"(pictures CONTENT_FOLDER PICTURE_FOLDER   draws scenes without a display and fails when one looks unlike its picture
+
+  --update    stores the pictures anew
+  --gles      draws them as phones do
+  --large     draws them at 1280x720, for your own eyes
+  --measure   tells how many frames a second 1280x720 takes
+)";
 
 static void Show(Engine& engine, const std::filesystem::path& scene) {
     engine.random.seed(1);
@@ -87,19 +89,21 @@ static void Measure(Engine& engine, Window& window, const std::filesystem::path&
 }
 
 int main(int argc, char** argv) try {
-    if (argc < 3)
-        throw std::runtime_error(
-            "usage: pictures CONTENT_FOLDER PICTURE_FOLDER [--update | --gles | --large | --measure]");
-    const std::filesystem::path folder = argv[2];
-    auto isAsked = [&](const char* option) { return argc > 3 && !std::strcmp(argv[3], option); };
-    const bool updates = isAsked("--update"), measures = isAsked("--measure"), isLarge = isAsked("--large");
+    bool updates = false, usesGles = false, isLarge = false, measures = false;
+    CommandLine line(Help);
+    line.Flag("--update", updates);
+    line.Flag("--gles", usesGles);
+    line.Flag("--large", isLarge);
+    line.Flag("--measure", measures);
+    const std::vector<std::string> folders = line.Read(argc, argv, 2, 2);
+    const std::filesystem::path folder = folders[1];
     Engine engine;
     if (!measures && !isLarge) engine.screen = {640, 360};
-    engine.assets.Open(argv[1]);
-    Window window(engine, {.isOffscreen = true, .usesGles = isAsked("--gles")});
+    engine.assets.Open(folders[0]);
+    Window window(engine, {.isOffscreen = true, .usesGles = usesGles});
     Renderer renderer(engine);
     if (isLarge) renderer.samples = 4;
-    const std::string ending = isAsked("--gles") ? "_gles.png" : isLarge ? "_large.png" : "_drawn.png";
+    const std::string ending = usesGles ? "_gles.png" : isLarge ? "_large.png" : "_drawn.png";
     bool isGood = true;
     for (const char* name : {"ruin", "shrine", "portraits", "pieces"}) {
         const std::filesystem::path scene = folder / (std::string(name) + ".scene.json");

@@ -1,11 +1,4 @@
-// Draws the head of every fighter, in each of his palettes, all of him as a sculpture, and every item and piece of gear,
-// for cards and menus:
-//
-//     portraits CONTENT_FOLDER [FIGHTER|items|gear ...]      all of them without a list
-//
-// writes content/portraits/thor_1.png, content/ui/things/sculpture_thor.png, content/ui/things/item_bomb.png,
-// content/gear/crown.png and their like. Run it again when models or palettes have changed, and pngquant on what
-// it wrote: nobody sees a difference, and players download a quarter of it.
+#include "base/CommandLine.h"
 #include "base/Files.h"
 #include "engine/drawing/Animation.h"
 #include "engine/drawing/Camera.h"
@@ -23,6 +16,15 @@
 #include <functional>
 
 using namespace vorlan;
+
+static constexpr const char* Help =
+    R"(portraits CONTENT_FOLDER [FIGHTER|items|gear ...]   draws them for cards and menus, all of them without a list
+
+Those are the head of every fighter, in each of his palettes, all of him as a sculpture, and every item and piece of gear:
+content/portraits/thor_1.png, content/ui/things/sculpture_thor.png, content/ui/things/item_bomb.png, content/gear/crown.png
+and their like. Run it again when models or palettes have changed, and pngquant on what it wrote: nobody sees a difference,
+and players download a quarter of it.
+)";
 
 struct Scaled {
     const char* joint;
@@ -201,9 +203,9 @@ private:
 };
 
 int main(int argc, char** argv) try {
-    if (argc < 2) throw std::runtime_error("usage: portraits CONTENT_FOLDER [FIGHTER ...]");
-    const std::filesystem::path content = argv[1];
-    const std::vector<std::string> wanted(argv + 2, argv + argc);
+    std::vector<std::string> wanted = CommandLine(Help).Read(argc, argv, 1, 100);
+    const std::filesystem::path content = wanted.front();
+    wanted.erase(wanted.begin());
     for (bool isSculpture : {false, true}) {
         Studio studio(content, isSculpture ? 800 : 384);
         for (const Palette* palette : studio.engine.assets.LoadAll<Palette>("models/palettes")) {

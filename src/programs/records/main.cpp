@@ -1,8 +1,4 @@
-// Writes what a fighter can learn, one file for each thing by itself and one for all together:
-//
-//     records FIGHTER FOLDER
-//
-// `match --records` takes them, and tools/duels finds out what each is worth.
+#include "base/CommandLine.h"
 #include "base/Files.h"
 #include "engine/objects/Engine.h"
 #include "player/fighters/CharacterConfig.h"
@@ -18,6 +14,12 @@
 #include <stdexcept>
 
 using namespace vorlan;
+
+static constexpr const char* Help =
+    R"(records FIGHTER FOLDER   writes what he can learn, one file for each thing by itself and one for all together
+
+`match --records` takes them, and tools/duels finds out what each is worth.
+)";
 
 static CharacterTitleDataLevel LevelOf(int level, int stars) {
     CharacterTitleDataLevel reached;
@@ -68,12 +70,12 @@ static void WriteRecords(const std::string& fighter, const std::filesystem::path
 }
 
 int main(int count, char** arguments) try {
-    if (count != 3) throw std::invalid_argument("records FIGHTER FOLDER");
+    const std::vector<std::string> words = CommandLine(Help).Read(count, arguments, 2, 2);
     sim::SimAssetDB::Init(sim::LoadContent(VORLAN_CONTENT));
     Engine engine;
     engine.assets.Open(VORLAN_CONTENT);
-    std::filesystem::create_directories(arguments[2]);
-    WriteRecords(arguments[1], arguments[2]);
+    std::filesystem::create_directories(words[1]);
+    WriteRecords(words[0], words[1]);
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

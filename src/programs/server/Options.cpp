@@ -1,7 +1,8 @@
 #include "programs/server/Options.h"
 
+#include "base/CommandLine.h"
+
 #include <algorithm>
-#include <cstdio>
 #include <cstdlib>
 #include <sstream>
 #include <stdexcept>
@@ -22,7 +23,7 @@ static constexpr const char* Help =
                          place, or to the region that they choose.
   --workers N            threads for matches, each with a port (one for each core). Each bears 1,000 players who fight;
                          with more, its core is what runs out first.
-  --content FOLDER       with the folder "services": stores, prices, rules
+  --content FOLDER       with the folder "services", stores, prices and rules, and characters/talents.asset.json
 
 For players who forget their password:
   --address ADDRESS      https://... under which browsers find this server
@@ -52,14 +53,6 @@ static std::filesystem::path DefaultData() {
     return "vorlan-server";
 }
 
-static double Number(const std::string& option, const std::string& text, double most) {
-    char* end = nullptr;
-    const double number = std::strtod(text.c_str(), &end);
-    if (text.empty() || *end || number < 0 || number > most)
-        throw std::invalid_argument(option + " can't be " + text + "; --help tells the options");
-    return number;
-}
-
 static std::vector<CloudRegionCode> RegionsIn(const std::string& names) {
     std::vector<CloudRegionCode> regions;
     std::istringstream list(names);
@@ -78,8 +71,9 @@ static std::vector<RegionAddress> PlacesIn(const std::string& text) {
             throw std::invalid_argument(place + " is no place; --help tells how to write one");
         const std::string ports = place.substr(port + 1);
         const size_t dash = std::min(ports.find('-'), ports.size());
-        const auto first = int32_t(Number("--elsewhere", ports.substr(0, dash), 65535));
-        const auto last = dash == ports.size() ? first : int32_t(Number("--elsewhere", ports.substr(dash + 1), 65535));
+        auto read = [](const std::string& text) { return CommandLine::ReadNumber("--elsewhere", text, 0, 65535); };
+        const int32_t first = read(ports.substr(0, dash));
+        const int32_t last = dash == ports.size() ? first : read(ports.substr(dash + 1));
         places.push_back({.Region = RegionsIn(place.substr(0, host - 1)).at(0),
             .Host = place.substr(host, port - host),
             .Port = first,
@@ -90,33 +84,25 @@ static std::vector<RegionAddress> PlacesIn(const std::string& text) {
 
 ServerOptions ReadServerOptions(int argc, char** argv) {
     ServerOptions options{.Data = DefaultData()};
-    for (int i = 1; i < argc; ++i) {
-        const std::string option = argv[i];
-        if (option == "--help") {
-            std::fputs(Help, stdout);
-            std::exit(0);
-        }
-        if (option == "--for-tests" || option == "--begin-season") {
-            (option == "--for-tests" ? options.IsForTests : options.BeginsSeason) = true;
-            continue;
-        }
-        if (i + 1 == argc) throw std::invalid_argument("what does " + option + " mean? --help tells the options");
-        const std::string value = argv[++i];
-        if (option == "--data") options.Data = value;
-        else if (option == "--content") options.Content = value;
-        else if (option == "--database") options.Database = value;
-        else if (option == "--address") options.Address = value;
-        else if (option == "--mail") options.Mail.Address = value;
-        else if (option == "--mail-from") options.Mail.From = value;
-        else if (option == "--port") options.Port = uint16_t(Number(option, value, 65535));
-        else if (option == "--new-accounts") options.NewAccounts = Number(option, value, 1e9);
-        else if (option == "--requests") options.Requests = Number(option, value, 1e9);
-        else if (option == "--keep") options.DaysKept = int64_t(std::max(1.0, Number(option, value, 36500)));
-        else if (option == "--regions") options.Regions = RegionsIn(value);
-        else if (option == "--elsewhere") options.Elsewhere = PlacesIn(value);
-        else if (option == "--workers") options.Workers = int(std::max(1.0, Number(option, value, 64)));
-        else throw std::invalid_argument("there is no option " + option + "; --help tells them");
-    }
+    CommandLine line(Help);
+    line.Text("--data", options.Data);
+    line.Number("--port", options.Port);
+    line.Text("--database", options.Database);
+    line.Number("--keep", options.DaysKept, 0, 36500);
+    line.Value("--regions", [&](std::string_view names) { options.Regions = RegionsIn(std::string(names)); });
+    line.Value("--elsewhere", [&](std::string_view places) { options.Elsewhere = PlacesIn(std::string(places)); });
+    line.Number("--workers", options.Workers, 0, 64);
+    line.Text("--content", options.Content);
+    line.Text("--address", options.Address);
+    line.Text("--mail", options.Mail.Address);
+    line.Text("--mail-from", options.Mail.From);
+    line.Number("--new-accounts", options.NewAccounts, 0, 1e9);
+    line.Number("--requests", options.Requests, 0, 1e9);
+    line.Flag("--begin-season", options.BeginsSeason);
+    line.Flag("--for-tests", options.IsForTests);
+    line.Read(argc, argv);
+    options.DaysKept = std::max<int64_t>(1, options.DaysKept);
+    options.Workers = std::max(1, options.Workers);
     if (const char* password = std::getenv("VORLAN_MAIL_PASSWORD")) options.Mail.Password = password;
     if (const char* board = std::getenv("VORLAN_FEEDBACK_BOARD")) options.FeedbackBoard = board;
     return options;

@@ -1,10 +1,5 @@
-// Draws what fighters look like side by side, for whoever makes them: eight moments of each clip or effect, or each fighter
-// in everything that he can wear.
-//
-//     sheets CONTENT_FOLDER PICTURE.png FIGHTER [CLIP ...]      all of the fighter's clips without a list
-//     sheets CONTENT_FOLDER PICTURE.png effects [EFFECT ...]
-//     sheets CONTENT_FOLDER PICTURE.png gear [FIGHTER ...]
 #include "app/VorlanManager.h"
+#include "base/CommandLine.h"
 #include "engine/canvas/Label.h"
 #include "engine/drawing/Animation.h"
 #include "engine/drawing/Camera.h"
@@ -24,9 +19,19 @@
 #include <cmath>
 #include <cstdio>
 #include <functional>
+#include <span>
 #include <stdexcept>
 
 using namespace vorlan;
+
+static constexpr const char* Help =
+    R"(Draws what fighters look like side by side, for whoever makes them: eight moments of each clip or effect, or each
+fighter in everything that he can wear. Without names it draws all.
+
+  sheets CONTENT_FOLDER PICTURE.png FIGHTER [CLIP...]
+  sheets CONTENT_FOLDER PICTURE.png effects [EFFECT...]
+  sheets CONTENT_FOLDER PICTURE.png gear [FIGHTER...]
+)";
 
 static constexpr int Columns = 8, MostRows = 7;
 static constexpr float Width = 2.5f, Height = 2.9f;  // of a cell, in the world
@@ -145,16 +150,17 @@ static void ShowSheet(Engine& engine, const std::vector<Row>& rows, float pause)
 }
 
 int main(int argc, char** argv) try {
-    if (argc < 4) throw std::runtime_error("usage: sheets CONTENT_FOLDER PICTURE.png FIGHTER|effects|gear [NAME ...]");
-    const std::string picture = argv[2], what = argv[3];
+    const std::vector<std::string> words = CommandLine(Help).Read(argc, argv, 3, 100);
+    const std::string &content = words[0], &picture = words[1], &what = words[2];
+    const std::span names = std::span(words).subspan(3);
     Engine engine;
-    engine.assets.Open(argv[1]);
+    engine.assets.Open(content);
 
     const bool areEffects = what == "effects", isGear = what == "gear";
-    std::vector<Row> rows = areEffects ? Effects() : isGear ? Gear(argv[1]) : ClipsOf(what);
+    std::vector<Row> rows = areEffects ? Effects() : isGear ? Gear(content) : ClipsOf(what);
     std::erase_if(rows, [&](const Row& row) {
-        auto isNamed = [&](const char* name) { return row.title.find(name) != std::string::npos; };
-        return argc > 4 && std::none_of(argv + 4, argv + argc, isNamed);
+        auto isNamed = [&](const std::string& name) { return row.title.find(name) != std::string::npos; };
+        return !names.empty() && std::ranges::none_of(names, isNamed);
     });
     if (rows.empty()) throw std::runtime_error("there is nothing of that name");
     const float height = float(std::min<size_t>(rows.size(), MostRows)) * Height;
