@@ -254,7 +254,7 @@ private:
     const double experienceOfMatch = Learning("/characterLevels/experienceGainedAfterGame");
     const double moreForWin = Learning("/characterLevels/lossWinExperienceIncrementer/1");
     const int32_t giftOfTheDay =
-        int32_t(SettingOf("menu/Store.template.json", "StoreItemFreeReward", "/amountOfGemsAsReward"));
+        int32_t(SettingOf("menu/Gift.template.json", "StoreItemFreeReward", "/amountOfGemsAsReward"));
 
     const KindOfPlayer kind;
     std::minstd_rand random;
