@@ -25,6 +25,7 @@ public:
 
     void OnShow();
     void OnHide();  // without switching anything off
+    bool IsHiding() const { return hiding.IsRunning(); }
     bool CanHide() const { return OnHideAnimations.Enabled() && Object().IsActiveInHierarchy(); }
     void HideAnimatedView(SceneObject* toShow);  // which appears afterwards
 

@@ -16,6 +16,7 @@
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "programs/game/Services.h"
+#include "ui/AnimatedView.h"
 #include "ui/LetterPad.h"
 #include "ui/MenuManager.h"
 #include "ui/ScreenAbstract.h"
@@ -409,6 +410,9 @@ Routine Steering::CRDisconnected(Step step) {
 
 Routine Steering::CRKey(Step step) {
     if (!Hands::Knows(step.target)) throw std::invalid_argument(step.target);
+    // What a closed popup does with keys while it fades is anybody's guess.
+    co_await Soon(step.patience,
+        [] { return std::ranges::none_of(Engine::Current().Running<AnimatedView>(), &AnimatedView::IsHiding); });
     co_await CRTurn(step.target, step.seconds);
 }
 
