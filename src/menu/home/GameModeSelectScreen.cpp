@@ -16,7 +16,7 @@ namespace vorlan {
 VORLAN_COMPONENT(GameModeSelectScreen, Component,
     (debug, toHideInSingleplayer, toHideInMultiplayer, rankedElo, startingOverlay, serverSelectKeyPrefix,
         serverSelectDropdown),
-    (OnRegionSelectedClick, OnRankedClick, OnQuickMatchClick, OnTrainingClick))
+    (OnRegionSelectedClick, OnRankedClick, OnQuickMatchClick))
 
 void GameModeSelectScreen::OnEnable() {
     regions = OfferedRegions();
@@ -51,10 +51,5 @@ void GameModeSelectScreen::OnRegionSelectedClick(int option) {
 void GameModeSelectScreen::OnRankedClick() { startingOverlay->JoinRankedMatch(); }
 
 void GameModeSelectScreen::OnQuickMatchClick() { startingOverlay->JoinQuickMatch(); }
-
-void GameModeSelectScreen::OnTrainingClick() {
-    LobbyManager* lobby = LobbyManager::Instance();
-    lobby->OnCreateLobbyOffline(true, [lobby] { lobby->CreateRoom({}); });
-}
 
 }  // namespace vorlan

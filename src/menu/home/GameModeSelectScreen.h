@@ -6,7 +6,7 @@
 
 namespace vorlan {
 
-// All ways into a match, and where strangers are to be met.
+// The ways to strangers, and where strangers are to be met.
 class GameModeSelectScreen : public DebuggableComponent {
 public:
     std::vector<Ref<SceneObject>> toHideInSingleplayer;
@@ -19,7 +19,6 @@ public:
     void OnRegionSelectedClick(int option);
     void OnRankedClick();
     void OnQuickMatchClick();
-    void OnTrainingClick();
 
 private:
     void OnEnable() override;
