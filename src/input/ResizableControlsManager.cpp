@@ -11,8 +11,6 @@ namespace vorlan {
 VORLAN_COMPONENT(ResizableControlsManager, Component,
     (resizableSlider, sizeMultiplier, defaultSize, configureOnEnable, transforms), (Resize, OnResizeChanged))
 
-bool ResizableControlsManager::IsChosen() { return Preferences::Current().HasKey(CONTROLS_SIZE_KEY); }
-
 float ResizableControlsManager::ControlsSize() const {
     return Preferences::Current().GetFloat(CONTROLS_SIZE_KEY, defaultSize);
 }

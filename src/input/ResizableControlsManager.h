@@ -17,7 +17,6 @@ public:
     bool configureOnEnable = true;             // while this is shown the controls are too, and take no touches
     std::vector<Ref<SceneObject>> transforms;  // what is resized
 
-    static bool IsChosen();  // once the player has seen his choice
     float ControlsSize() const;
     void SetControlsSize(float value);  // half the size at least
     void Resize();

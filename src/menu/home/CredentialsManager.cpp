@@ -94,7 +94,7 @@ void CredentialsManager::OnCreateAccount() {
     PlayFabManager::Instance()->CreateAccount(
         createEmailField->text, createUsernameField->text, createPasswordField->text,
         [self = Ref(this)](bool) {
-            if (self) self->AfterLogin();
+            if (self) self->AfterLogin(false);
         },
         [self = Ref(this)](const accounts::Error& error) {
             if (self) self->OnFailure(error);
@@ -135,16 +135,16 @@ void CredentialsManager::OnLoginAnyway() {
             ReloadProfile();
             if (!self) return;
             self->EmptyFields();
-            self->AfterLogin();
+            self->AfterLogin(true);
         },
         [self = Ref(this)](const accounts::Error& error) {
             if (self) self->OnFailure(error);
         });
 }
 
-void CredentialsManager::AfterLogin() {
+void CredentialsManager::AfterLogin(bool hasName) {
     isAsking = false;
-    if (startupManager && startupManager->isInitialStartup) startupManager->OnAfterLogin();
+    if (startupManager && startupManager->isInitialStartup) startupManager->OnAfterLogin(hasName);
     UpdateFields();
 }
 

@@ -51,8 +51,8 @@ private:
     void OnAccountKnown();
     static void Tell(const std::string& key);
     void EmptyFields();
-    bool IsWaiting() const;  // one request at a time: pressed twice, the second would say that the name is taken
-    void AfterLogin();
+    bool IsWaiting() const;         // one request at a time: pressed twice, the second would say that the name is taken
+    void AfterLogin(bool hasName);  // whoever has just registered is still asked what he is called
     void OnFailure(const accounts::Error& error);
 
     bool isAsking = false;

@@ -4,14 +4,14 @@
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "input/ResizableControlsManager.h"
+#include "player/account/PlayFabAccount.h"
 #include "ui/MenuManager.h"
 
 namespace vorlan {
 
 VORLAN_COMPONENT(InitialStartupManager, Component,
-    (debug, loginPopup, playerNamePanel, playerNameText, playerNameShade, home, controlSizePopup, showPcControls,
-        controlsPcPopup),
+    (debug, loginPopup, playerNamePanel, playerNameText, playerNameShade, playerNameClose, playerNameLogIn, home,
+        controlSizePopup, showPcControls, controlsPcPopup),
     (AskForName, OnPlayerNameSubmit, OnAfterPlayerName, OnAfterControlSize))
 
 static bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t") == std::string_view::npos; }
@@ -43,12 +43,15 @@ void InitialStartupManager::ShowHome(bool isShown) {
 void InitialStartupManager::AskForName() {
     playerNameText->SetText(VorlanManager::PlayerName(), false);
     SetShown(playerNameShade, !isInitialStartup);
+    SetShown(playerNameClose, !isInitialStartup);
+    SetShown(playerNameLogIn, !PlayFabAccount::Instance().UsernameLinked());
     playerNamePanel->SetActive(true);
 }
 
-void InitialStartupManager::OnAfterLogin() {
+void InitialStartupManager::OnAfterLogin(bool hasName) {
     loginPopup->SetActive(false);
-    playerNameText->SetText(VorlanManager::PlayerName(), false);
+    if (hasName) OnAfterPlayerName();
+    else AskForName();
 }
 
 void InitialStartupManager::OnPlayerNameSubmit() {
@@ -60,8 +63,7 @@ void InitialStartupManager::OnAfterPlayerName() {
     playerNamePanel->SetActive(false);
     if (!isInitialStartup) return;
     const app::Platform platform = VorlanManager::Platform();
-    const bool asksForSize = platform == app::Platform::Mobile && !ResizableControlsManager::IsChosen();
-    if (asksForSize && controlSizePopup) controlSizePopup->SetActive(true);
+    if (platform == app::Platform::Mobile && controlSizePopup) controlSizePopup->SetActive(true);
     else if (platform == app::Platform::Desktop && showPcControls) controlsPcPopup->SetActive(true);
     else OnAfterControlSize();
 }

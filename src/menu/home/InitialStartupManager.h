@@ -7,14 +7,16 @@
 
 namespace vorlan {
 
-// The first questions that a new player is asked, after his first match: what he is called and, on a phone, how large his
-// buttons shall be, unless he has chosen that before.
+// The first questions that a new player is asked, once the lessons are over: what he is called and, on a phone, how large
+// his buttons shall be.
 class InitialStartupManager : public DebuggableComponent, public HomePopup {
 public:
     Ref<SceneObject> loginPopup;
     Ref<SceneObject> playerNamePanel;
     Ref<InputField> playerNameText;
     Ref<SceneObject> playerNameShade;    // behind the panel, unless it is the first question
+    Ref<SceneObject> playerNameClose;    // unless it is
+    Ref<SceneObject> playerNameLogIn;    // for whoever isn't logged in yet
     std::vector<Ref<CanvasGroup>> home;  // what a new player doesn't see yet
     Ref<SceneObject> controlSizePopup;
     bool showPcControls = false;
@@ -23,7 +25,7 @@ public:
 
     void Show();
     void AskForName();  // at any time
-    void OnAfterLogin();
+    void OnAfterLogin(bool hasName);
     void OnPlayerNameSubmit();
     void OnAfterPlayerName();
     void OnAfterControlSize();

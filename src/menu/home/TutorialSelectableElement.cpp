@@ -8,8 +8,6 @@
 #include "engine/controls/Button.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
-#include "engine/platform/Platform.h"
-#include "input/ResizableControlsManager.h"
 #include "menu/chests/ChestOpeningManager.h"
 #include "player/account/PlayFabManager.h"
 #include "ui/EventSelector.h"
@@ -20,7 +18,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(TutorialSelectableElement, Component,
     (debug, enabledInTutorial, minimumTutorialStepIdSequence, onlyEnabledWhenInExactStep, disableWhenInSteps,
-        showIndicatorInSteps, marksStepAsExecuted, triggersStartMatch, buttonSize, showInBeforeTutorialStepUI, toHide,
+        showIndicatorInSteps, marksStepAsExecuted, triggersStartMatch, showInBeforeTutorialStepUI, toHide,
         whatComesFirst, activeIndicatorWrapper),
     ())
 VORLAN_COMPONENT(TutorialTextElement, Component, (enabledColorInSteps, tick, enabledColor, disabledColor), ())
@@ -51,7 +49,7 @@ void TutorialSelectableElement::OnFrame() {
     const TutorialManager* tutorial = TutorialManager::Instance();
     const TutorialUI* step = tutorial ? tutorial->CurrentTutorialAsTutorialUI() : nullptr;
     if (!TutorialManager::GuidesNow()) {
-        SetResting(step && OpensChestIn(*step));
+        SetResting(false);
         return Highlight(false);
     }
     const bool isExplained = !tutorial->BeforeTutorialUIActive() || showInBeforeTutorialStepUI;
@@ -95,9 +93,11 @@ void TutorialSelectableElement::LeadKeysHere() {
 }
 
 void TutorialSelectableElement::OnClicked() {
-    if (!TutorialManager::GuidesNow() || isBusy) return;
+    if (!TutorialProgress::TutorialActive || isBusy) return;
     const TutorialUI* step = TutorialManager::Instance()->CurrentTutorialAsTutorialUI();
-    if (!step || minimumTutorialStepIdSequence < step->stepSequence) return;
+    if (step && OpensChestIn(*step) && !TutorialManager::GuidesNow())
+        return VorlanManager::Instance()->noInternetPopup->SetActive(true);
+    if (!TutorialManager::GuidesNow() || !step || minimumTutorialStepIdSequence < step->stepSequence) return;
     if (triggersStartMatch && step->result == TutorialUIStepResult::PlayMatch && step->tutorialInGameSettings) {
         isBusy = true;
         StartRoutine(CRStartMatch(Ref(step)));
@@ -108,12 +108,7 @@ void TutorialSelectableElement::OnClicked() {
     }
 }
 
-// By now his thumbs know from the lessons what they need.
 Routine TutorialSelectableElement::CRStartMatch(Ref<const TutorialUI> step) {
-    if (buttonSize && Platform::Current().isMobile && !ResizableControlsManager::IsChosen()) {
-        buttonSize->SetActive(true);
-        co_await Until([this] { return !buttonSize->IsActive(); });
-    }
     step->StartMatch();
     co_await RealSeconds(10);  // whoever is still here then may try again
     isBusy = false;

@@ -17,7 +17,6 @@ public:
     std::vector<float> showIndicatorInSteps;  // others that point at it
     bool marksStepAsExecuted = false;         // a press does what the step asks
     bool triggersStartMatch = false;          // a press starts the step's match
-    Ref<SceneObject> buttonSize;              // chosen on phones before that
     bool showInBeforeTutorialStepUI = false;  // also while the step is still being explained
     Ref<CanvasGroup> toHide;                  // nobody sees it while the control rests, nor the gap that it leaves
     Ref<SceneObject> whatComesFirst;          // says it beside the control when that is pressed too early
