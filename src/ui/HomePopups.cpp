@@ -6,6 +6,8 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 
+#include <utility>
+
 namespace vorlan {
 
 VORLAN_COMPONENT(HomePopups, Component, (homeControl, popups), ())
@@ -21,16 +23,11 @@ static bool IsUncovered(const MenuScreen& screen) {
 }
 
 void HomePopups::OnFrame() {
-    if (!IsHomeFree()) coveredAt = Time().unscaledElapsed;
+    if (!std::exchange(isHomeFree, IsHomeFree())) freeSince = Time().unscaledElapsed;
 }
 
-// Whoever has come to Home by himself is about to press something there. Others see it as soon as they see Home.
-bool HomePopups::IsQuiet() const {
-    constexpr double Arrival = 1, Rest = 3;
-    const double now = Time().unscaledElapsed, sinceArrival = now - coveredAt,
-                 sincePress = now - Devices::Current().LastPress();
-    return sincePress > Rest && (sinceArrival < Arrival || sinceArrival > Rest);
-}
+// Whoever has pressed something since he saw Home is busy there, until he comes back.
+bool HomePopups::IsQuiet() const { return Devices::Current().LastPress() <= freeSince; }
 
 HomePopup* HomePopups::FindNext() const {
     const MenuScreen* screen = MenuScreen::Current();

@@ -32,7 +32,8 @@ private:
     bool IsQuiet() const;
     void OnFrame() override;
 
-    double coveredAt = 0;  // when players could last not use Home
+    bool isHomeFree = false;
+    double freeSince = 0;  // in seconds, as players can use Home
 };
 
 }  // namespace vorlan

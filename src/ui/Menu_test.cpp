@@ -425,27 +425,19 @@ TEST_F(MenuTest, WhatOpensByItselfComesOneAtATimeAndOnHomeOnly) {
     EXPECT_TRUE(Find("Question").IsActive());
 }
 
-TEST_F(MenuTest, QuestionsComeWhenNobodyIsAboutToPressSomethingElse) {
-    Find("Question").AddComponent<DuePopup>().isAsked = false;
+TEST_F(MenuTest, QuestionsComeTogetherWithHomeOrNotAnyMoreOnceSomethingWasPressed) {
+    auto& question = Find("Question").AddComponent<DuePopup>();
+    question.isAsked = question.isDue = false;
     HomePopups& popups = MenuManager::Instance()->Object().AddComponent<HomePopups>();
     popups.homeControl = Find("Home/Play").GetComponent<Selectable>();
     popups.popups = {&Find("Question")};
+    Wait(60);
+    Key(SDL_SCANCODE_F1);
+    question.isDue = true;
+    Wait(300);
+    EXPECT_FALSE(Find("Question").IsActive());
     Show("Fighters");
     Key(SDL_SCANCODE_ESCAPE);
-    for (int i = 0; i < 3; ++i) {
-        Wait(100);
-        Key(SDL_SCANCODE_F1);
-    }
-    EXPECT_FALSE(Find("Question").IsActive());
-    Wait(240);
-    EXPECT_TRUE(Find("Question").IsActive());
-    Find("Question").SetActive(false);
-
-    Show("Fighters");
-    Wait(240);
-    Find("Question").GetComponent<DuePopup>()->isDue = true;
-    Find("Fighters").SetActive(false);  // as after a match
-    Find("Home").SetActive(true);
     Wait(60);
     EXPECT_TRUE(Find("Question").IsActive());
 }
