@@ -47,7 +47,9 @@ void ControllerSigns::Mark(const Selectable* control, const std::string& action,
     glm::vec2 place = low + part * size + glm::vec2((deck ? deck->slant : 0) * size.y * (part.y - 0.5f), 0);
     auto isThere = [&](const Marked& mark) { return mark.place == place; };
     place.y = std::max(place.y, half);  // it stays on the screen
-    if (low.y <= 0 || std::any_of(marks.begin(), marks.begin() + int(used), isThere)) return;
+    if (low.y <= 0 || EventSystem::IsCovered(*control, place) ||
+        std::any_of(marks.begin(), marks.begin() + int(used), isThere))
+        return;
     if (used == marks.size()) marks.push_back({Instantiate(*sign, &Object()), place});
     Marked& mark = marks[used++];
     mark.place = place;
@@ -63,7 +65,7 @@ void ControllerSigns::OnLateFrame() {
         const EventSystem& events = EventSystem::Current();
         const Selectable* selected = events.Selected();
         if (selected && selected->takesKeys) {
-            if (!dynamic_cast<const Slider*>(selected)) Mark(selected, "Submit", Corner);
+            if (events.HasSelection() && !dynamic_cast<const Slider*>(selected)) Mark(selected, "Submit", Corner);
             if (const CancelReceiver* back = events.CancelHearer()) Mark(back->CancelControl(), "Cancel", Corner);
         }
         for (const Shortcut* shortcut : Engine::Current().Running<Shortcut>())

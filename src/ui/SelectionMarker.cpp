@@ -21,9 +21,8 @@ VORLAN_COMPONENT(SelectionMarker, Component, (pin, height, depth, pause), ())
 void SelectionMarker::OnLateFrame() {
     if (!pin) return;
     const EventSystem& events = EventSystem::Current();
-    Selectable* selected = events.ShowsSelection() ? events.Selected() : nullptr;
-    const bool isShown = selected && selected->takesKeys && selected->MayBeSelected() &&
-                         selected->Object().GetRectangle() &&
+    Selectable* selected = events.ShowsSelection() && events.HasSelection() ? events.Selected() : nullptr;
+    const bool isShown = selected && selected->takesKeys && selected->Object().GetRectangle() &&
                          !selected->Object().GetComponentInChildren<Hop>();  // a sign that points there already
     pin->Object().SetActive(isShown);
     if (!isShown) {
@@ -37,7 +36,8 @@ void SelectionMarker::OnLateFrame() {
     const auto corners = (slider && slider->handle ? *slider->handle : platform).WorldCorners();
     const glm::vec2 goal = (corners[1] + corners[2]) / 2.0f;
     // Nothing stands above a whole screen, nor above what has still to grow into its place.
-    pin->Object().SetActive(goal.y < float(Engine::Current().screen.height) && corners[1].y - corners[0].y > 1);
+    pin->Object().SetActive(goal.y < float(Engine::Current().screen.height) && corners[1].y - corners[0].y > 1 &&
+                            !EventSystem::IsCovered(*selected, goal));
     if (marked != selected) {
         if (marked) VorlanManager::PlayAudio("event:/menu/step");
         start = marked ? place : goal;

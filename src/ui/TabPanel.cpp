@@ -39,6 +39,7 @@ void TabPanel::GetTabs() {
         changes.push_back(toggle->onValueChanged.Add([this, index = int(toggles.size())](bool isOn) {
             if (isOn) OnChange(index);
         }));
+        if (toggle->isOn) currentIndex = int(toggles.size());  // somebody may have led here before this page began
         toggles.emplace_back(*toggle);
     }
 }

@@ -257,9 +257,13 @@ void EventSystem::KeepSelection() {
     else if (ShowsSelection() && now - lastSelection > Patience) SelectAny();
 }
 
+bool EventSystem::HasSelection() const {
+    return selected && (CanSelect(*selected) || (selected->isAwaited && selected->MayBeSelected()));
+}
+
 // What the screen begins with, else near to where the selection was, or at the upper left.
 bool EventSystem::SelectAny() {
-    if (selected && (CanSelect(*selected) || (selected->isAwaited && selected->MayBeSelected()))) return false;
+    if (HasSelection()) return false;
     if (first && CanReach(*first)) {
         Select(first.Get());
         return true;

@@ -27,6 +27,7 @@ public:
     void SelectForNow(Selectable* control);
     bool IsSelectedForNow() const { return isForNow; }  // for want of a better one: the player hasn't chosen it
     bool ShowsSelection() const;                        // the player uses keys or a controller
+    bool HasSelection() const;                          // that can be used, now or soon
     void Cancel();                                      // one step back, as by its button
     bool HasGoneBack() const;                           // somebody has heard Cancel in this frame
     CancelReceiver* CancelHearer() const;               // who would hear it now, if anybody does
@@ -44,6 +45,8 @@ public:
     static bool CanReach(const Selectable& control);
     // Whether keys may go there: also to what a scroll view hides for now.
     static bool CanSelect(const Selectable& control);
+    // Whether something on a higher canvas, such as a message, lies there. Signs for the control then give way.
+    static bool IsCovered(const Selectable& control, glm::vec2 place);
     // Where a key or a stick leads from it, or none.
     static Selectable* Neighbour(const Selectable& control, glm::vec2 way);
 

@@ -114,6 +114,12 @@ bool EventSystem::CanReach(const Selectable& control) {
            HoldsSomewhere(control.Object(), [&](glm::vec2 place) { return ControlAt(place) == &control; });
 }
 
+bool EventSystem::IsCovered(const Selectable& control, glm::vec2 place) {
+    const SceneObject* hit = ObjectAt(place);
+    const Canvas *upper = hit ? Canvas::Of(*hit) : nullptr, *own = Canvas::Of(control.Object());
+    return upper && own && upper->order > own->order;
+}
+
 Selectable* EventSystem::ControlNear(glm::vec2 place) {
     const SceneObject* hit = ObjectAt(place);
     if (Selectable* exact = ControlOf(hit)) return exact;
