@@ -3,7 +3,7 @@
 #include "engine/canvas/Label.h"
 #include "engine/controls/Slider.h"
 #include "match/view/CharacterPreview.h"
-#include "player/fighters/CharacterLevelElement.h"
+#include "menu/fighters/CharacterLevelElement.h"
 #include "ui/VorlanButton.h"
 
 namespace vorlan {

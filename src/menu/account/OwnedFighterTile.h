@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Image.h"
-#include "player/fighters/CharacterLevelElement.h"
+#include "menu/fighters/CharacterLevelElement.h"
 #include "player/inventory/InventoryActiveCharacterGear.h"
 #include "ui/Deck.h"
 

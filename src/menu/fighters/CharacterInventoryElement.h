@@ -3,8 +3,8 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "engine/controls/Slider.h"
+#include "menu/fighters/CharacterLevelElement.h"
 #include "player/fighters/CharacterConfig.h"
-#include "player/fighters/CharacterLevelElement.h"
 #include "ui/Deck.h"
 #include "ui/VorlanButton.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/Label.h"
 #include "match/view/CharacterPreviewController.h"
-#include "player/fighters/CharacterLevelElement.h"
+#include "menu/fighters/CharacterLevelElement.h"
 #include "ui/HomePopups.h"
 #include "ui/MenuManager.h"
 

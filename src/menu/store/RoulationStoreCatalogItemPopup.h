@@ -1,7 +1,7 @@
 #pragma once
 
+#include "menu/fighters/CharacterLevelElement.h"
 #include "menu/store/GearStoreMainManager.h"
-#include "player/fighters/CharacterLevelElement.h"
 
 namespace vorlan {
 

@@ -1,4 +1,4 @@
-#include "player/ads/PromotionsManager.h"
+#include "menu/store/PromotionsManager.h"
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"

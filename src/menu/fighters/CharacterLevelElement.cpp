@@ -1,4 +1,4 @@
-#include "player/fighters/CharacterLevelElement.h"
+#include "menu/fighters/CharacterLevelElement.h"
 
 #include "app/Numbers.h"
 #include "app/OptionalParts.h"

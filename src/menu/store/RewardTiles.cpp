@@ -1,4 +1,4 @@
-#include "player/ads/RewardTiles.h"
+#include "menu/store/RewardTiles.h"
 
 #include "app/Numbers.h"
 #include "app/OptionalParts.h"
