@@ -11,7 +11,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(TutorialCompleted, Component, (debug, balloonText, header, experience, experienceWrapper), ())
+VORLAN_COMPONENT(TutorialCompleted, Component, (debug, balloonText, header, experience, experienceWrapper, fighter), ())
 
 // The last step is paid at the same moment.
 static int CoinsAtTheEnd() {
@@ -34,7 +34,9 @@ void TutorialCompleted::OnCreate() {
 }
 
 void TutorialCompleted::OnEnable() {
-    if (TutorialManager::Instance()->hasWonMatch) SetKey(header, "menu.tutorial.done.first_win");
+    const bool hasWon = TutorialManager::Instance()->hasWonMatch;
+    if (hasWon) SetKey(header, "menu.tutorial.done.first_win");
+    fighter->greeting = hasWon ? "Cheer" : "";
     const int learned = ExperienceOfMatch();
     SetShown(experienceWrapper, learned > 0);
     SetText(experience, "+" + InThousands(learned) + " XP");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/LocalizedText.h"
+#include "match/view/CharacterPreviewController.h"
 
 namespace vorlan {
 
@@ -11,6 +12,7 @@ public:
     Ref<LocalizedText> header;
     Ref<Label> experience;
     Ref<SceneObject> experienceWrapper;
+    Ref<CharacterPreviewController> fighter;  // who cheers if he has won
 
 private:
     void OnCreate() override;

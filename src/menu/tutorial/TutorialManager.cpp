@@ -8,6 +8,7 @@
 #include "menu/tutorial/PlayFabDataManager.h"
 #include "player/account/FueFunnelManager.h"
 #include "player/account/PlayFabManager.h"
+#include "player/store/StoreManager.h"
 
 #include <algorithm>
 
@@ -44,7 +45,16 @@ void TutorialManager::OnStart() {
     if (ShouldStartTutorial()) StartTutorial();
     // Only then is it known what the player has.
     subscriptions.push_back(PlayFabManager::Instance()->AttachOnFullyLoggedIn([this] { CheckForStepCompletion(); }));
+    subscriptions.push_back(StoreManager::OnPurchased.Add([this](const StorePurchaseItem& item, const auto&) {
+        CheckForTutorialStepCompletion(item.storeItem.StoreItem.ItemId, item.currency);
+    }));
     CheckTutorialCharacterGrant();
+}
+
+void TutorialManager::CheckForTutorialStepCompletion(std::string_view itemId, std::string_view currency) {
+    const TutorialUI* step = CurrentTutorialAsTutorialUI();
+    if (!ShouldStartTutorial() || !step || step->result != TutorialUIStepResult::BuyItem) return;
+    if (step->itemId == itemId && EnumName(step->currencyToBuyWith) == currency) ExecuteNewStep();
 }
 
 void TutorialManager::StartTutorial() {

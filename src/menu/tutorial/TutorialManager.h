@@ -62,6 +62,7 @@ private:
     void CheckForStepCompletion();
     void OnGameEnded(const sim::EventGameEnded& event);
     void OnEventTutorialCompleted();
+    void CheckForTutorialStepCompletion(std::string_view itemId, std::string_view currency);  // something was bought
     void CheckTutorialCharacterGrant();
     Routine CRShowBeforeUI(TutorialItem step, bool isShown);
     Routine CRShowInMenu(Ref<SceneObject> element);

@@ -2,6 +2,7 @@
 
 #include "menu/tutorial/PlayFabDataManager.h"
 #include "player/account/GameFixture.h"
+#include "player/store/StoreManager.h"
 #include "services/accounts/AccountsFixture.h"
 
 namespace vorlan {
@@ -64,6 +65,23 @@ TEST_F(TutorialTest, EachStepCountsOnceAndTheNextWaitsUntilItsHelpIsRead) {
     game->WaitUntilQuiet();
     const int forAll = TutorialManager::Instance()->silverCoinsOnCompleted;
     EXPECT_EQ(PlayFabAccount::Instance().SilverCoins(), before + ForChest + ForLevel + forAll);
+}
+
+TEST_F(TutorialTest, APurchaseEndsItsStepWhenItIsTheOneThatWasAskedFor) {
+    TutorialUI& step = AddStep(3, TutorialUIStepResult::BuyItem, ForLevel);
+    step.itemId = "gear.crown";
+    step.currencyToBuyWith = VorlanCurrencies::SC;
+    TutorialManager::Instance()->tutorials[1] = {nullptr, &step};
+    Do(TutorialUIStepResult::OpenChest);
+    const std::pair<const char*, const char*> purchases[] = {
+        {"gear.hat", "SC"}, {"gear.crown", "QC"}, {"gear.crown", "SC"}};
+    for (const auto& [item, currency] : purchases) {
+        EXPECT_TRUE(TutorialProgress::TutorialActive);
+        StorePurchaseItem purchase{.currency = currency};
+        purchase.storeItem.StoreItem.ItemId = item;
+        StoreManager::OnPurchased.Call(purchase, {});
+    }
+    EXPECT_FALSE(TutorialProgress::TutorialActive);
 }
 
 }  // namespace
