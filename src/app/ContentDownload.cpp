@@ -140,7 +140,7 @@ Routine AssetBundleManager::CRDownload() {
 
 // Beside its place first, so that what is there is always whole.
 Routine AssetBundleManager::CRUnpack(std::string archive) {
-    constexpr size_t BytesPerFrame = 0x200000;
+    constexpr size_t BytesPerFrame = 0x40000;
     const std::filesystem::path folder = assetBundleConfig->AssetBundleFolder();
     std::filesystem::path unfinished = folder;
     unfinished += ".new";

@@ -11,7 +11,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(StartingOverlay, Component, (debug, cancel, timeToSeeCancel, patience), (OnCancel))
+VORLAN_COMPONENT(StartingOverlay, Component, (debug, cancel, timeToSeeCancel), (OnCancel))
 
 // If not, the player has been told why.
 static bool CanMeetOthers() {
@@ -48,7 +48,7 @@ Routine StartingOverlay::CRGiveUp() {
     SetShown(cancel, false);
     co_await UntilOrAfter(timeToSeeCancel, isOver);
     SetShown(cancel, true);
-    co_await UntilOrAfter(patience - timeToSeeCancel, isOver);
+    co_await UntilOrAfter(match.matchBeginsWaitTime - timeToSeeCancel, isOver);
     if (match.IsMatchMaking()) {
         VorlanManager::Instance()->ShowToast(match.unableToConnectToRoom, true, {}, ToastLocation::Top);
         match.OnCancelSearching();

@@ -14,7 +14,6 @@ class StartingOverlay : public DebuggableComponent, public CancelReceiver {
 public:
     Ref<VorlanButton> cancel;
     float timeToSeeCancel = 3;  // in seconds; most searches are shorter
-    float patience = 30;        // long enough for a train's tunnel
 
     void JoinQuickMatch();
     void JoinRankedMatch();

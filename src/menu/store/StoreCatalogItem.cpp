@@ -91,10 +91,19 @@ void ShowParts(const std::vector<BundlePart>& parts, const std::vector<Ref<Sales
     }
 }
 
+// Shoulders and wings end at the sides of a portrait, which a tile's own sides have to hide.
+static void FillWithPortrait(const Ref<Image>& picture, const CatalogItemWrapper& item) {
+    constexpr CatalogItemType Portraits[] = {
+        CatalogItemType::Character, CatalogItemType::Skin, CatalogItemType::ColorPalette};
+    const bool isPortrait = item.CustomData && std::ranges::count(Portraits, item.CustomData->ItemType()) > 0;
+    if (picture) picture->Object().transform.SetLocalScale(glm::vec3(isPortrait ? 1.25f : 1.0f));
+}
+
 void StoreCatalogItem::Initialise(const StoreItemWrapper& item) {
     storeItem = item;
     const CatalogItemWrapper& sold = *item.CatalogItem;
     CatologItemUIBase::Initialise(sold);
+    FillWithPortrait(linkedItemImage, sold);
     if (const CatalogItemLevelConfig* level = sold.LevelConfig(); itemTypeText && level && sold.CustomData) {
         itemTypeText->text = RarityName(sold.CustomData->ItemLevel());
         itemTypeText->colour = level->textColor;
