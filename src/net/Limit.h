@@ -23,6 +23,17 @@ public:
         until += again;
         return true;
     }
+    // By a clock that counts seconds.
+    bool Take(const std::string& who, double now) {
+        return Take(who, UtcTime(std::chrono::milliseconds(int64_t(now * 1000))));
+    }
+    // Whether he has nothing left just now.
+    bool IsSpent(const std::string& who, UtcTime now) {
+        std::lock_guard lock(mutex);
+        const auto found = spent.find(who);
+        const auto all = std::chrono::milliseconds(int64_t(atOnce * double(again.count())));
+        return found != spent.end() && found->second + again > now + all;
+    }
     void GiveBack(const std::string& who) {  // once
         std::lock_guard lock(mutex);
         if (const auto found = spent.find(who); found != spent.end()) found->second -= again;

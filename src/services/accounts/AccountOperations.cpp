@@ -1,4 +1,5 @@
 #include "services/accounts/Operations.h"
+#include "services/accounts/PlayerData.h"
 #include "services/accounts/Players.h"
 
 #include <algorithm>
@@ -7,6 +8,8 @@ namespace vorlan::accounts {
 namespace {
 
 constexpr int EventsOfOne = 100;  // that are kept for a player
+constexpr size_t LongestEvent = 2'000;
+constexpr int64_t MostDevices = 10;  // that are told of
 
 }  // namespace
 
@@ -57,21 +60,26 @@ static EmptyResult AndroidDevicePushNotificationRegistration(
     Transaction& call, const AndroidDevicePushNotificationRegistrationRequest& request) {
     if (request.DeviceToken.empty() || request.DeviceToken.size() > 4096)
         throw Error{ErrorCode::General, "That is no device token"};
+    const auto count = call.Db.One<int64_t>("SELECT COUNT(*) FROM push_token WHERE player = :1", call.Player);
+    if (std::get<0>(*count) >= MostDevices)  // most of them are gone by then
+        call.Db.Do("DELETE FROM push_token WHERE player = :1", call.Player);
     call.Db.Do("INSERT INTO push_token (player, token) VALUES (:1, :2) ON CONFLICT DO NOTHING", call.Player,
         request.DeviceToken);
+    KeepLittle(call);
     return {};
 }
 
 static EmptyResult WritePlayerEvent(Transaction& call, const WritePlayerEventRequest& request) {
     const std::string body = boost::json::serialize(request.Body);
-    if (request.EventName.empty() || request.EventName.size() > 100 || body.size() > 16'000)
-        throw Error{ErrorCode::General, "An event has a name and at most 16 KB"};
+    if (request.EventName.empty() || request.EventName.size() > 100 || body.size() > LongestEvent)
+        throw Error{ErrorCode::General, "An event has a name and at most 2 KB"};
     call.Db.Do("INSERT INTO event (player, change, name, body, at) VALUES (:1, :2, :3, :4, :5)", call.Player,
         call.Change, request.EventName, body, call.Milliseconds());
     call.Db.Do(
         "DELETE FROM event WHERE player = :1 AND change <= "
         "(SELECT change FROM event WHERE player = :2 ORDER BY change DESC LIMIT 1 OFFSET :3)",
         call.Player, call.Player, EventsOfOne);
+    KeepLittle(call);
     return {};
 }
 

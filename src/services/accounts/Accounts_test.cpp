@@ -3,6 +3,7 @@
 
 #include <sys/resource.h>
 
+#include <array>
 #include <atomic>
 #include <csignal>
 #include <thread>
@@ -390,7 +391,7 @@ TEST_F(AccountsTest, ANameAndAPasswordOpenTheAccountOnAnyDevice) {
     for (int i = 0; i < 5; ++i) EXPECT_EQ(guess("the same"), ErrorCode::InvalidUsernameOrPassword);
     EXPECT_EQ(guess("secret!"), ErrorCode::None) << "the game had only repeated one call";
     for (int i = 0; i < 5; ++i) EXPECT_EQ(guess(std::to_string(i)), ErrorCode::InvalidUsernameOrPassword);
-    EXPECT_EQ(guess("secret!"), ErrorCode::InvalidUsernameOrPassword) << "he goes through them all";
+    EXPECT_EQ(guess("secret!"), ErrorCode::General) << "he goes through them all";
     EXPECT_EQ(
         accounts->Handle({0, "LoginWithPlayFab", "", "", R"({"Username":"Nika","Password":"secret!"})"}, "the owner's")
             .Error.Code,
@@ -402,7 +403,7 @@ TEST_F(AccountsTest, ANameAndAPasswordOpenTheAccountOnAnyDevice) {
     EXPECT_EQ(LogIn("two").Id, other.Id);
 }
 
-// Somebody keeps hashing busy from one address.
+// Some keep hashing busy, each from one address.
 TEST_F(AccountsTest, NobodyKeepsOthersFromLoggingIn) {
     LogIn("one").Call(AddUsernamePasswordRequest{"Nika", "secret!", "a@b.cd"});
     const auto logIn = [this](const char* password, const char* address) {
@@ -413,9 +414,9 @@ TEST_F(AccountsTest, NobodyKeepsOthersFromLoggingIn) {
     std::atomic<int> unjudged = 0;
     std::vector<std::thread> crowd;
     for (int i = 0; i < 12; ++i)
-        crowd.emplace_back([&] {
+        crowd.emplace_back([&, address = std::array{"crowded", "full", "packed"}[size_t(i) % 3]] {
             for (; !isOver; std::this_thread::sleep_for(1ms))
-                unjudged += logIn("secret!", "crowded") == ErrorCode::TooManyCalls;
+                unjudged += logIn("secret!", address) == ErrorCode::TooManyCalls;
         });
     while (unjudged < 100) std::this_thread::sleep_for(1ms);
     for (int i = 0; i < 8; ++i) EXPECT_EQ(logIn("secret!", "the owner's"), ErrorCode::None);
@@ -466,6 +467,7 @@ TEST_F(AccountsTest, AForgottenPasswordIsReplacedOnceByWhoeverReadsTheLetter) {
     EXPECT_EQ(accounts->AnswerPasswordPage({"POST", "/password", code + "&password=another"}).Status, 400);
     EXPECT_EQ(player.ErrorOf(GetUserInventoryRequest()), ErrorCode::NotLoggedIn);
     EXPECT_EQ(nobody.Call(LoginWithPlayFabRequest{"nika", "new one!"}).PlayFabId, player.Id);
+    EXPECT_NE(LogIn("one").Id, player.Id) << "a thief's device may be linked, too";
 }
 
 TEST_F(AccountsTest, AnotherServicesWordOpensTheAccountThatItWasLinkedTo) {
@@ -533,6 +535,33 @@ TEST_F(AccountsTest, WhatPlayersSayIsPassedOnUntilSomebodyTakesIt) {
     }
     EXPECT_THAT(heard, testing::ElementsAre("Fewer hats!", "More hats!"));
     EXPECT_EQ(player.ErrorOf(SendFeedbackRequest{std::string(20'000, '!')}), ErrorCode::General);
+}
+
+TEST_F(AccountsTest, WhoeverHasNeverFoughtKeepsLittle) {
+    Player player = LogIn("one");
+    const auto write = [&](const char* key, size_t size) {
+        return player.ErrorOf(UpdateUserDataRequest{{{key, std::string(size, 'x')}}});
+    };
+    const auto event = [&](size_t size) {
+        return player.ErrorOf(WritePlayerEventRequest{"Event", {{"text", std::string(size, 'x')}}});
+    };
+    for (int i = 0; i < 100; ++i) ASSERT_EQ(event(1'900), ErrorCode::None);
+    EXPECT_EQ(event(2'000), ErrorCode::General);
+    EXPECT_EQ(write("Tutorial", 40'000), ErrorCode::None) << "old events make way";
+    EXPECT_EQ(write("General", 30'000), ErrorCode::General);
+    for (int i = 0; i < 30; ++i)
+        player.ErrorOf(AndroidDevicePushNotificationRegistrationRequest{std::to_string(i) + std::string(4'000, 'x')});
+    size_t bytes = 0;
+    Database(settings.Database).Read([&](Sql& sql) {
+        for (const char* column :
+            {"SELECT value FROM user_data", "SELECT body FROM event", "SELECT token FROM push_token"})
+            sql.Each<std::string>(column, [&](const std::string& text) { bytes += text.size(); });
+    });
+    EXPECT_LE(bytes, 64'000u);
+    EXPECT_GT(bytes, 50'000u);
+    player.Function<GrantItemsAfterMatchResult>(
+        "GrantItemsAfterMatch", GrantItemsAfterMatchRequest{{}, "main", {true}});
+    EXPECT_EQ(write("General", 30'000), ErrorCode::None);
 }
 
 TEST_F(AccountsTest, NobodyFillsTheDisk) {

@@ -12,7 +12,7 @@ namespace {
 // "StoreInfo" is what older games noted of their sales. Nobody reads it any more.
 constexpr std::array<std::string_view, 9> WritableKeys{
     "RS", "PAUC", "GameVersion", "RewardedAds", "Rewards", "PlayerProfile", "Tutorial", "General", "StoreInfo"};
-constexpr size_t LongestValue = 64'000;
+constexpr size_t LongestValue = 64'000, MostOfNewcomer = 64'000;
 
 }  // namespace
 
@@ -73,7 +73,28 @@ static EmptyResult UpdateUserData(Transaction& call, const UpdateUserDataRequest
             "DO UPDATE SET value = excluded.value, updated = excluded.updated, public = excluded.public",
             call.Player, key, text, call.Milliseconds(), int(request.Permission == UserDataPermission::Public));
     }
+    KeepLittle(call);
     return {};
+}
+
+void KeepLittle(Transaction& call) {
+    if (call.BelievesPlayer || call.Db.One<int64_t>("SELECT matches FROM reward WHERE player = :1", call.Player))
+        return;
+    size_t bytes = 0;
+    const auto count = [&](const std::string& text) { bytes += text.size(); };
+    call.Db.Each<std::string>("SELECT value FROM user_data WHERE player = :1 AND scope = 0", count, call.Player);
+    call.Db.Each<std::string>("SELECT report FROM feedback WHERE player = :1", count, call.Player);
+    call.Db.Each<std::string>("SELECT token FROM push_token WHERE player = :1", count, call.Player);
+    if (bytes > MostOfNewcomer) throw Error{ErrorCode::General, "That is more than the service keeps for a newcomer"};
+    int64_t tooOld = -1;
+    call.Db.Each<int64_t, std::string>(
+        "SELECT change, body FROM event WHERE player = :1 ORDER BY change DESC",
+        [&](int64_t change, const std::string& body) {
+            count(body);
+            if (bytes > MostOfNewcomer) tooOld = std::max(tooOld, change);
+        },
+        call.Player);
+    if (tooOld >= 0) call.Db.Do("DELETE FROM event WHERE player = :1 AND change <= :2", call.Player, tooOld);
 }
 
 std::string ReadOnlyText(Transaction& call, const char* key) {

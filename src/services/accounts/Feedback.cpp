@@ -1,6 +1,7 @@
 #include "services/accounts/Feedback.h"
 
 #include "services/accounts/Operations.h"
+#include "services/accounts/PlayerData.h"
 
 #include <limits>
 
@@ -20,6 +21,7 @@ EmptyResult SendFeedback(Transaction& call, const SendFeedbackRequest& request) 
         "DELETE FROM feedback WHERE player = :1 AND change <= "
         "(SELECT change FROM feedback WHERE player = :2 ORDER BY change DESC LIMIT 1 OFFSET :3)",
         call.Player, call.Player, ReportsOfOne);
+    KeepLittle(call);
     return {};
 }
 

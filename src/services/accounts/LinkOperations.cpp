@@ -13,6 +13,9 @@ static void Link(Transaction& call, const Identity& identity, bool force) {
         "SELECT player FROM identity WHERE kind = :1 AND subject = :2", identity.Kind, identity.Subject);
     if (row && std::get<0>(*row) == call.Player) return;
     if (row && !force) throw Error{ErrorCode::General, "That leads to another account already"};
+    constexpr int64_t MostWaysIn = 100;  // a device has a new id whenever the game is installed anew
+    const auto count = call.Db.One<int64_t>("SELECT COUNT(*) FROM identity WHERE player = :1", call.Player);
+    if (std::get<0>(*count) >= MostWaysIn) throw Error{ErrorCode::General, "Too many ways lead here"};
     call.Db.Do(
         "INSERT INTO identity (kind, subject, player) VALUES (:1, :2, :3) "
         "ON CONFLICT (kind, subject) DO UPDATE SET player = excluded.player",

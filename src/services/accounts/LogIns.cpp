@@ -133,7 +133,7 @@ std::string LogIns::OwnerOf(const std::string& nameOrEmail, const std::string& p
     // Guessing gets slow for whoever does it, not for the owner, who sits elsewhere.
     const std::string guesser = (player.empty() ? identity.Subject : player) + "\n" + address;
     if (!passwordFailures.Take(guesser, clock.Now()))
-        throw Error{ErrorCode::InvalidUsernameOrPassword, "Too many wrong passwords: wait for a minute"};
+        throw Error{ErrorCode::General, "Too many wrong passwords: wait for a minute"};
 
     std::string hash;
     database.Read([&](Sql& sql) {
@@ -141,11 +141,13 @@ std::string LogIns::OwnerOf(const std::string& nameOrEmail, const std::string& p
             hash = std::get<0>(*row);
     });
     if (hash.empty()) throw Error{ErrorCode::AccountNotFound, "There is no such account"};
+    // The game asks again when an answer takes long, and nobody learns anything by that. It isn't worth another hash, unless
+    // the account has a new password.
+    const std::string guess = guesser + "\n" + HashOf(hash + password);
+    const bool isKnown = wrongPasswords.IsSpent(guess, clock.Now());
     try {
-        if (!IsPassword(password, hash, address)) {
-            // The game asks again when an answer takes long, and nobody learns anything by that.
-            const bool isNewGuess = wrongPasswords.Take(guesser + "\n" + HashOf(password), clock.Now());
-            if (!isNewGuess) passwordFailures.GiveBack(guesser);
+        if (isKnown || !IsPassword(password, hash, address)) {
+            if (!wrongPasswords.Take(guess, clock.Now())) passwordFailures.GiveBack(guesser);
             throw Error{ErrorCode::InvalidUsernameOrPassword, "The username or password is wrong"};
         }
     } catch (const Error& error) {

@@ -69,7 +69,7 @@ std::string PasswordRecovery::PlayerOf(Sql& sql, const std::string& code) {
     return row ? std::get<0>(*row) : "";
 }
 
-// Whoever was logged in with the old password is not any more.
+// Whoever was logged in is not any more, and no device opens the account by itself: it may have been a thief who linked it.
 bool PasswordRecovery::SetPassword(const std::string& code, const std::string& password, const std::string& address) {
     bool isKnown = false;
     database.Read([&](Sql& sql) { isKnown = !PlayerOf(sql, code).empty(); });
@@ -81,6 +81,7 @@ bool PasswordRecovery::SetPassword(const std::string& code, const std::string& p
         isSet = !player.empty();
         sql.Do("UPDATE player SET password = :1 WHERE id = :2", hash, player);
         sql.Do("DELETE FROM ticket WHERE player = :1", player);
+        sql.Do("DELETE FROM identity WHERE player = :1 AND kind IN ('custom', 'android', 'ios')", player);
         sql.Do("DELETE FROM recovery WHERE player = :1", player);
         return isSet;
     });
@@ -98,7 +99,9 @@ HttpAnswer PasswordRecovery::TakeForm(const HttpRequest& request) {
     } catch (const std::exception&) {  // too many log in just now, or the database is away
         return Tell("<p>That doesn't work just now. Please go back and try again in a minute.", 503);
     }
-    return Tell("<p>Your new password is set. Have fun!");
+    return Tell(
+        "<p>Your new password is set. All devices have been logged out, so they start as if you were new: open your "
+        "profile there and log in with your name and the new password. Have fun!");
 }
 
 HttpAnswer PasswordRecovery::AnswerPage(const HttpRequest& request) {

@@ -24,4 +24,8 @@ inline constexpr const char* GeneralKey = "General";
 inline constexpr const char* StoreInformationKey = "StoreInformation";
 inline constexpr const char* SalesKey = "StoreInfo";
 
+// To be called whenever somebody has written something of his own. Accounts that no match was paid for may come in
+// thousands, so each of them keeps little: its oldest events make way, and then the writer is refused.
+void KeepLittle(Transaction& call);
+
 }  // namespace vorlan::accounts

@@ -4,6 +4,7 @@
 
 #include <sodium.h>
 
+#include <algorithm>
 #include <atomic>
 #include <condition_variable>
 #include <map>
@@ -22,12 +23,14 @@ static std::string ToHex(const uint8_t* bytes, size_t size) {
 
 namespace {
 
-// Of each address one password is hashed at a time, so that nobody keeps the others out.
+// Of each address one password is hashed at a time, and none may take more than half of the places that others leave, so
+// that nobody keeps the others out.
 class Turn {
 public:
     explicit Turn(const std::string& address) : address(address) {
         std::unique_lock lock(mutex);
-        if (waiting >= MostWaiting || ofAddress[address] >= MostOfOne)
+        const int own = ofAddress.contains(address) ? ofAddress[address] : 0, left = MostWaiting - (waiting - own);
+        if (waiting >= MostWaiting || own >= std::max(1, left / 2))
             throw Error{ErrorCode::TooManyCalls, "Too many log in at once"};
         ++waiting;
         ++ofAddress[address];
@@ -45,7 +48,7 @@ public:
     }
 
 private:
-    static constexpr int MostWaiting = 8, MostOfOne = 4;
+    static constexpr int MostWaiting = 8;
     static constexpr size_t MostHashing = 2;
     static inline std::mutex mutex;
     static inline std::condition_variable freed;
