@@ -82,6 +82,11 @@ HostedRoom::HostedRoom(const request::CreateRoom& creation, int number, const Ro
 
 bool HostedRoom::IsRunning() const { return PropertyOr(room.Properties, RoomKeys::Start, false); }
 
+std::string HostedRoom::UserIdOf(int actor) const {
+    const auto seat = seats.find(actor);
+    return seat == seats.end() ? "" : seat->second.UserId;
+}
+
 bool HostedRoom::HasPlaceFor(const std::string& userId) const {
     return !userId.empty() && std::ranges::find(keptPlaces, userId, &KeptPlace::UserId) != keptPlaces.end();
 }
@@ -94,12 +99,16 @@ std::vector<std::string> HostedRoom::Absent() const {
 
 bool HostedRoom::IsOver() const { return room.Properties.contains(RoomKeys::RematchRoomName); }
 
+std::string HostedRoom::NextName() const {
+    return hidesWayOn ? "" : PropertyOr(room.Properties, RoomKeys::NextRoomName, std::string());
+}
+
 std::optional<WayOn> HostedRoom::FindWayOn(int actor) const {
-    const auto* next = FindProperty<std::string>(room.Properties, RoomKeys::NextRoomName);
+    const std::string next = NextName();
     const RoomMember& player = *room.FindPlayer(actor);
-    if (!next || hidesWayOn || !IsOver() || !HasPlace(player)) return std::nullopt;
+    if (next.empty() || !IsOver() || !HasPlace(player)) return std::nullopt;
     const std::string name = PropertyOr(player.Properties, PlayerKeys::PlayerName, std::string());
-    return WayOn{*next, {seats.at(actor).UserId, name, PropertyOr(player.Properties, PlayerKeys::RoomIndex, 0)}};
+    return WayOn{next, {seats.at(actor).UserId, name, PropertyOr(player.Properties, PlayerKeys::RoomIndex, 0)}};
 }
 
 void HostedRoom::Expect(const std::vector<ExpectedPlayer>& players) {

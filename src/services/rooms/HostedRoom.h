@@ -38,11 +38,13 @@ public:
     int Number() const { return number; }  // the lower, the older
     int PlayerCount() const { return room.PlayerCount; }
     bool IsMaster(int actor) const { return actor == room.MasterActor; }
+    std::string UserIdOf(int actor) const;                    // empty without such a member
     bool HasPlaceFor(const std::string& userId) const;        // kept since he left
     std::vector<std::string> Absent() const;                  // the ids of those whose places are kept
     bool IsOver() const;                                      // its match
     std::optional<WayOn> FindWayOn(int actor) const;          // of a member who has fought, once that is so
     void HideWayOn() { hidesWayOn = true; }                   // it leads to others
+    std::string NextName() const;                             // of the room where it leads; empty without one
     void Expect(const std::vector<ExpectedPlayer>& players);  // who are on it, and come here
     bool IsOfStrangers() const { return isOfStrangers; }
     bool HasMatch() const { return offer.has_value(); }

@@ -221,6 +221,39 @@ TEST_F(RoomClientTest, OnlyTheMasterWritesWhatConcernsAll) {
     EXPECT_TRUE(a.client.ConnectedAndReady());
 }
 
+// Nor does he wait for them where they meet after their match.
+TEST_F(RoomClientTest, WhoeverIsPutOutStaysOutUntilHisHostInvitesHim) {
+    MeetInDen({.Properties = {{"C0", 1}, {RoomKeys::NextRoomName, "next"}}});
+    const auto comes = [this](Player& player, const char* room) {
+        player.client.JoinRoom(room);
+        Step();
+        return player.client.InRoom();
+    };
+    a.client.CloseConnection(b.client.LocalPlayer().ActorNumber);
+    Step();
+    EXPECT_FALSE(b.client.InRoom());
+    b.client.JoinLobby();
+    Step();
+    EXPECT_TRUE(b.client.RoomList().empty());
+    EXPECT_FALSE(comes(b, "den"));
+    b.client.CreateRoom("next", {});
+    Step();
+    EXPECT_FALSE(b.client.InRoom());
+    EXPECT_TRUE(comes(c, "den"));
+    c.client.SetLocalProperties({{PlayerKeys::Invited, R"([{"UserId": "b"}])"}});  // isn't his to say
+    Step();
+    EXPECT_FALSE(comes(b, "den"));
+
+    for (RoomClient* client : {&a.client, &c.client}) client->LeaveRoom();
+    Step();
+    a.client.CreateRoom("next", {.Properties = {{"C0", 1}, {RoomKeys::NextRoomName, "last"}}});
+    Step();
+    EXPECT_FALSE(comes(b, "next"));
+    a.client.SetLocalProperties({{PlayerKeys::Invited, R"([{"UserId": "b"}])"}});
+    Step();
+    EXPECT_TRUE(comes(b, "next"));
+}
+
 TEST_F(RoomClientTest, EachWriteIsToldToAllAndTheNewestStays) {
     MeetInDen();
     a.client.SetRoomProperties({{"Message", "kick"}});

@@ -133,7 +133,9 @@ void RoomService::FollowRooms(double now) {
             const auto players = expected.find(roomName);
             room->Expect(players == expected.end() ? std::vector<ExpectedPlayer>() : players->second);
             for (int actor : room->Follow(now)) toPutOut.emplace_back(room.get(), actor);
+            realm.Exclusions.Keep(*room, now);
         }
+        realm.Exclusions.ForgetOld(now);
     }
     for (const auto& [room, actor] : toPutOut) PutOut(*room, actor);
     std::erase_if(late, [=](const auto& entry) { return entry.second < now; });
@@ -258,6 +260,7 @@ void RoomService::Handle(Client& client, const request::ListRooms& request) {
 
 // Whoever has a place in a room finds it, even if it is hidden from others, until its match is over.
 bool RoomService::IsListed(const Client& client, const HostedRoom& room) {
+    if (client.Realm->Exclusions.Has(room, client.UserId)) return false;
     return room.IsListed(DefaultLobby, {}) || (room.HasPlaceFor(client.UserId) && !room.IsOver());
 }
 
@@ -312,6 +315,11 @@ void RoomService::Handle(Client& client, const request::CreateRoom& request) {
         client.Realm->Rooms.erase(request.Name);
         return Fail(client, RoomFailure::Create, "This game has other content than the service.");
     }
+    if (client.Realm->Exclusions.Has(*place, client.UserId)) {
+        client.Realm->Rooms.erase(request.Name);
+        return Fail(client, RoomFailure::Create, "The host of those who meet there has put him out.");
+    }
+    client.Realm->Exclusions.Begin(*place, time);
     if (IsLate(client)) place->StayAlone();
     mostRooms = std::max(mostRooms, ++roomCount);
     if (!MayLeadOn(client, request)) place->HideWayOn();
@@ -333,6 +341,8 @@ void RoomService::Handle(Client& client, const request::JoinRoom& request) {
                                    ? "He kept others waiting."
                                    : found->second->ReasonToRefuse(client.UserId, request.Visitor.ContentHash);
     if (!reason.empty()) return Fail(client, RoomFailure::Join, reason);
+    if (client.Realm->Exclusions.Has(*found->second, client.UserId))
+        return Fail(client, RoomFailure::Join, "The host has put him out.");
     if (client.Room) Handle(client, request::LeaveRoom{});
     Enter(client, *found->second, request.Visitor.Player, false);
 }
@@ -426,7 +436,10 @@ void RoomService::Handle(Client& client, const request::LeaveRoom& request) {
 void RoomService::Handle(Client& client, const request::SetProperties& request) {
     if (!client.Room) return;
     client.Room->SetProperties(client.Actor, request);
-    if (request.ActorNumber == 0) Change(client);
+    const bool isFromHost = request.ActorNumber == client.Actor && client.Room->IsMaster(client.Actor);
+    const auto* invited = isFromHost ? FindProperty<std::string>(request.Changed, PlayerKeys::Invited) : nullptr;
+    const bool isForgiving = invited && client.Realm->Exclusions.Forgive(*client.Room, *invited);
+    if (request.ActorNumber == 0 || isForgiving) Change(client);
 }
 
 void RoomService::Handle(Client& client, const request::SetAccess& request) {
@@ -442,8 +455,10 @@ void RoomService::Handle(Client& client, const request::SetMaster& request) {
 // Who is behind can't get rid of his opponent.
 void RoomService::Handle(Client& client, const request::CloseConnection& request) {
     const HostedRoom* room = client.Room;
-    if (room && room->IsMaster(client.Actor) && !room->IsOfStrangers() && !room->HasMatch())
-        PutOut(*room, request.ActorNumber);
+    if (!room || !room->IsMaster(client.Actor) || room->IsOfStrangers() || room->HasMatch()) return;
+    const std::string userId = room->UserIdOf(request.ActorNumber);
+    if (!userId.empty()) client.Realm->Exclusions.Add(*room, userId, time);
+    PutOut(*room, request.ActorNumber);
 }
 
 void RoomService::Handle(Client& client, const request::CallProcedure& request) {

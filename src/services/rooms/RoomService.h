@@ -2,7 +2,7 @@
 
 #include "base/Budget.h"
 #include "net/GameService.h"
-#include "services/rooms/HostedRoom.h"
+#include "services/rooms/Exclusions.h"
 
 #include <boost/container/flat_map.hpp>
 #include <set>
@@ -29,6 +29,7 @@ private:
     // Rooms of one region and version; those of others don't exist for its clients.
     struct Realm {
         std::map<std::string, std::unique_ptr<HostedRoom>, std::less<>> Rooms;
+        vorlan::Exclusions Exclusions;
         int PlayersOnline = 0;
         std::map<int, std::string> Changed;  // rooms by their numbers; the default lobby doesn't know it yet
     };
