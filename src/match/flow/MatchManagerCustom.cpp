@@ -14,10 +14,10 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 std::vector<sim::PlayerConfig> MatchManager::TryGetOtherPlayers() {
-    std::vector<const RoomMember*> others = GetPlayablePlayers(Realtime().CurrentRoom());
-    std::erase_if(others, [local = Realtime().LocalPlayer().ActorNumber](
-                              const RoomMember* player) { return player->ActorNumber == local; });
-    return AsPlayerConfigs(others);
+    std::vector<sim::PlayerConfig> others;
+    for (const RoomMember* player : GetPlayablePlayers(Realtime().CurrentRoom()))
+        if (player->ActorNumber != Realtime().LocalPlayer().ActorNumber) others.push_back(AsSeatedPlayer(*player));
+    return others;
 }
 
 void MatchManager::StartCustomMatch(std::string guid, std::optional<sim::RuntimePlayer> localPlayer,

@@ -70,7 +70,7 @@ bool MatchManager::JoinRoomSnapshot() {
     if (!IsStarted(room) || isOver || !arena || arena->Arena.empty()) return false;
     SetShown(roomSnapshotOverlay, true);
     // Whoever left before the first tick has no fighter in there yet.
-    const sim::RuntimePlayer player{AsPlayerConfig(Realtime().LocalPlayer())};
+    const sim::RuntimePlayer player{AsSeatedPlayer(Realtime().LocalPlayer())};
     StartCustomMatch(accounts::AccountsClient::NewRequestId(), player, {.Mode = sim::SimGameMode::Multiplayer},
         IsMatchManagerControlledRoom(), arena->Arena, true);
     return true;

@@ -125,7 +125,7 @@ Routine MatchManager::CRStartMainGame() {
     }
     LoadingScreenManager* screen = LoadingScreenManager::Instance();
     const RoomMember& local = Realtime().LocalPlayer();
-    if (screen) screen->StartLoadingScreen(AsPlayerConfig(local), *config, TryGetOtherPlayers(), IsSpectator(local));
+    if (screen) screen->StartLoadingScreen(AsSeatedPlayer(local), *config, TryGetOtherPlayers(), IsSpectator(local));
     ShutdownSim();  // behind it nobody sees the empty arena
     co_await NextFrame();
     timeOutRoutine = StartRoutine(CRCheckForTimeOut());

@@ -24,10 +24,15 @@ sim::PlayerConfig AsPlayerConfig(const RoomMember& player) {
     config.TotalValueToDate = uint32_t(std::clamp<int64_t>(GetTotalValueToDate(player), 0, Most));
     config.EloRating = GetRating(player);
     config.TeamId = GetTeamId(player);
-    config.IndexInRoom = GetRoomIndex(player);
     const auto request = GetCharacterConfig(player.Properties);
     if (!request || !SetFighter(config, *request)) return config;
     return SetRpgValues(std::move(config), GetRpgValues(player));
+}
+
+sim::PlayerConfig AsSeatedPlayer(const RoomMember& player) {
+    sim::PlayerConfig config = AsPlayerConfig(player);
+    config.IndexInRoom = GetRoomIndex(player);
+    return config;
 }
 
 bool SetFighter(sim::PlayerConfig& config, const RoomCharacterRequest& request) {

@@ -15,6 +15,7 @@ namespace PhotonExtensionMethods {
 // Without a settled fighter it has only the player's name, ratings and team. His place in the room is never in it.
 sim::PlayerConfig AsPlayerConfig(const RoomMember& player);
 std::vector<sim::PlayerConfig> AsPlayerConfigs(const std::vector<const RoomMember*>& players);
+sim::PlayerConfig AsSeatedPlayer(const RoomMember& player);  // the same with his place
 
 // Takes over a fighter that somebody asks for, unless nobody knows him.
 bool SetFighter(sim::PlayerConfig& config, const RoomCharacterRequest& request);
