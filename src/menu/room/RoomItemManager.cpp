@@ -1,6 +1,7 @@
 #include "menu/room/RoomItemManager.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "player/rooms/GamePreferences.h"
@@ -13,9 +14,10 @@ namespace vorlan {
 
 using namespace PhotonExtensionMethods;
 
-VORLAN_COMPONENT(RoomItemPreview, Component, (itemName, itemPreview, itemPreviewButton, borderActive), ())
+VORLAN_COMPONENT(
+    RoomItemPreview, Component, (itemName, itemPreview, backgroundImage, itemPreviewButton, borderActive), ())
 VORLAN_COMPONENT(RoomItemManager, Component,
-    (itemsEnabled, itemsWrapper, itemPreview, pictures, itemsEnabledToggle, spawnFrequency, applyButton),
+    (itemsEnabled, itemsWrapper, itemPreview, looks, itemsEnabledToggle, spawnFrequency, applyButton),
     (OnEnabledChanged, OnApply))
 
 static const std::vector<sim::ItemSpawnFrequencyBracket>& Brackets() {
@@ -68,8 +70,10 @@ void RoomItemManager::CreatePreview(const sim::ItemSpecLink& item) {
     preview.guid = item.Guid;
     preview.Object().name = item.Guid;
     preview.Object().SetActive(true);
-    if (auto picture = pictures.find(item.Guid); picture != pictures.end())
-        preview.itemPreview->sprite = picture->second;
+    if (const auto look = looks.find(item.Guid); look != looks.end()) {
+        preview.itemPreview->sprite = look->second.preview;
+        preview.backgroundImage->look = ToLower(EnumName(look->second.itemLevel));
+    }
     items.emplace_back(preview);
     clicks.push_back(preview.itemPreviewButton->onClick.Add([this, &preview] { OnPreviewClicked(preview); }));
 }
