@@ -7,7 +7,7 @@ namespace vorlan {
 // A tile on the screen of all fighters.
 class InventoryCharacterSelect : public CharacterInventoryElement {
 public:
-    void OnSelect();  // takes him in a room, else leads to his page, or to the store while he is locked
+    void OnSelect();  // leads to his page, or to the store while he is locked
     void OnSelectRandom();
 };
 
