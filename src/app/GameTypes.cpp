@@ -5,9 +5,7 @@
 
 namespace vorlan {
 
-std::string ToTranslatedString(GameTypes type, size_t places) {
-    if (type == GameTypes::FreeForAll && places == 2)
-        return LocalizationManager::GetLocalizedValue("menu.room.gametypes.duel");
+std::string ToTranslatedString(GameTypes type) {
     return LocalizationManager::GetLocalizedValueWithPrefix(
         "menu.room.gametypes", EnumName(type), VorlanManager::CamelCaseToWhiteSpaces(EnumName(type)));
 }

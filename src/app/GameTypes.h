@@ -9,6 +9,6 @@ namespace vorlan {
 // Who fights whom in a room.
 enum class GameTypes { FreeForAll, Teams };
 VORLAN_DESCRIBE_ENUM(GameTypes, FreeForAll, Teams)
-std::string ToTranslatedString(GameTypes type, size_t places);  // for all against all in a room for two it is a duel
+std::string ToTranslatedString(GameTypes type);
 
 }  // namespace vorlan

@@ -30,9 +30,7 @@ void PhotonChatManager::InviteFriend(const std::string& target) {
     if (isInvited && Realtime().OtherPlayers().empty()) return AcceptInvitation(target);
     const std::string text =
         Format("{0} {1}!", {VorlanManager::PlayerName(), LocalizationManager::GetLocalizedValue(inviteForRoomMessage)});
-    // Whoever asks a friend in wants him, and no strangers, unless he opens the room to them again.
-    const std::string way = MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom);
-    if (std::exchange(invitedTo, way) != way && Realtime().IsMasterClient()) SetIsForFriends(true);
+    invitedTo = MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom);
     client.SendPrivateMessage(target, AsJson(PhotonChatMessage{.Username = VorlanManager::PlayerName(),
                                           .msg = text,
                                           .Type = PhotonChatMessageTypes::InviteForRoom,

@@ -131,7 +131,7 @@ constexpr Written WrittenTexts[] = {
     {"rooms/Question/Panel/Title/Text", "menu.room.@(leaving|removal).title", Number, Loud},
     {"rooms/Question/Panel/Buttons/Yes/Text", "menu.room.@(leaving|removal).confirm", Number, Loud},
     {"rooms/Room/Room/Next", "match.end.waiting", "Wukong Junior"},
-    {"rooms/Room/Room/Next", "menu.room.@(no_opponent|against.*)"},
+    {"rooms/Room/Room/Next", "menu.room.no_opponent"},
     {"rooms/Room/Room/Arena/Text", "menu.room.arenas.*", Number, Loud},
     {"rooms/Room/Room/Rules/Mode/Text", "menu.room.gamemodes.*.icon", "3"},
     {"rooms/Room/Room/Rules/Teams/Text", "menu.room.gametypes.*"},

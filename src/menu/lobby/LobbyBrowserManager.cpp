@@ -8,7 +8,6 @@
 #include "engine/controls/ScrollView.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/lobby/LobbyManager.h"
-#include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/RegionConnection.h"
 #include "ui/MenuManager.h"
@@ -86,10 +85,6 @@ static bool AreSame(const RoomInfo& a, const RoomInfo& b) {
     return a.Name == b.Name && a.PlayerCount == b.PlayerCount && a.Properties == b.Properties;
 }
 
-static bool IsMeantForPlayer(const RoomInfo& room) {
-    return !IsForFriends(room) || PlayFabManager::Instance()->IsFriend(GetHostPlayerId(room));
-}
-
 // Whatever changes in one of many rooms comes with the whole list. What was told before the player was in a room is old.
 void LobbyBrowserManager::ReadRooms() {
     int roomsToRead = 20;  // in this frame; the others follow
@@ -97,7 +92,7 @@ void LobbyBrowserManager::ReadRooms() {
     const bool hasList = Realtime().InsideLobby();
     static const std::vector<RoomInfo> none;
     for (const RoomInfo& room : hasList ? Realtime().RoomList() : none) {
-        const bool isListed = GetRoomType(&room) == RoomTypes::CustomRoom && CanJoin(room) && IsMeantForPlayer(room);
+        const bool isListed = GetRoomType(&room) == RoomTypes::CustomRoom && CanJoin(room);
         if (!isListed || erroredRooms.contains(room.Name)) continue;
         auto known = before.extract(room.Name);
         const bool isKnown = known && !known.mapped().GoneAt && AreSame(known.mapped().Info, room);

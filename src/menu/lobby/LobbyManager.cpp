@@ -145,8 +145,8 @@ RoomOptions LobbyManager::GetCustomRoomOptions(const RoomProperties& rules) cons
         .MaxPlayers = uint8_t(match ? match->roomMaxPlayers : maxAllowedPlayers),
         .Plugins = {SimPlugin},
         .LobbyKeys = {RoomKeys::Platform, RoomKeys::CrossPlatform, RoomKeys::Type, RoomKeys::Name, RoomKeys::HostName,
-            RoomKeys::Occupants, RoomKeys::Arena, RoomKeys::Settings, RoomKeys::Private, RoomKeys::ForFriends,
-            RoomKeys::MaxPlayablePlayers, RoomKeys::Start, RoomKeys::HostPlayerId},
+            RoomKeys::Occupants, RoomKeys::Arena, RoomKeys::Settings, RoomKeys::Private, RoomKeys::MaxPlayablePlayers,
+            RoomKeys::Start, RoomKeys::HostPlayerId},
         .Properties = {{RoomKeys::Name, names.at(RoomKeys::Name)}, {RoomKeys::HostName, names.at(RoomKeys::HostName)},
             {RoomKeys::Type, int(RoomTypes::CustomRoom)}, {RoomKeys::MaxPlayablePlayers, maxAllowedPlayers},
             {RoomKeys::Start, false}, {RoomKeys::Settings, AsJson(rules)},
@@ -212,9 +212,8 @@ Routine LobbyManager::CRJoinRoom(std::string roomName, Action success, Action fa
 // Under the rules of the last one. What was left to chance is drawn again.
 RoomOptions LobbyManager::OptionsLike(const Room& last) const {
     RoomOptions options = GetCustomRoomOptions(GetRoomProperties(last.Properties).value_or(RoomProperties()));
-    for (const char* key : {RoomKeys::Items, RoomKeys::ForFriends})
-        if (const auto known = last.Properties.find(key); known != last.Properties.end())
-            options.Properties[key] = known->second;
+    if (const auto items = last.Properties.find(RoomKeys::Items); items != last.Properties.end())
+        options.Properties[RoomKeys::Items] = items->second;
     if (std::optional<ArenaRoomConfig> arena = GetArena(&last)) {
         if (arena->IsRandom) arena->Arena = VorlanManager::Instance()->randomArenaConfig.GetArena().name;
         options.Properties[RoomKeys::Arena] = AsJson(*arena);
@@ -227,14 +226,6 @@ Routine LobbyManager::CRMakeOrJoinRoom(std::string name, RoomOptions options) {
     RoomClient& client = Realtime();
     if (client.CreateRoom(name, std::move(options))) co_await UntilOrAfter(roomTimeout, HasAnswered);
     if (client.JoinRoom(name)) co_await UntilOrAfter(roomTimeout, HasAnswered);
-}
-
-// Whoever is alone opens as many, and has the same bots, as in a room of his own.
-static void TakeOwnSeats(Room& room) {
-    RoomProperties rules = GetRoomProperties(room.Properties).value_or(RoomProperties());
-    rules.playerSpots = GamePreferences::Places;
-    rules.roomAISpots = GamePreferences::Bots;
-    room.Properties[RoomKeys::Settings] = AsJson(rules);
 }
 
 // Some had gone ahead into this room, and out of it again before he came.
@@ -255,16 +246,16 @@ Routine LobbyManager::CRMeetAgain(Room last) {
     co_await Until([] { return !MatchManager::Instance()->IsLeaving(); });
     co_await CRReachService(CloudRegionCode::none);
     RoomClient& client = Realtime();
-    const bool isLast = last.Players.size() == 1;  // the others are there already, or don't come
-    if (isLast) TakeOwnSeats(last);
     RoomOptions options = OptionsLike(last);
     for (const char* key :
         {RoomKeys::Name, RoomKeys::HostName, RoomKeys::HostPlayerId})  // it stays his who has led the last one
         if (const auto known = last.Properties.find(key); known != last.Properties.end())
             options.Properties[key] = known->second;
     co_await CRMakeOrJoinRoom(GetNextRoomName(&last), std::move(options));
-    if (client.InRoom()) TellWhoHasLeft();
-    if (client.InRoom() && !(isLast && client.OtherPlayers().empty())) co_await CRTakeSeat(last);
+    if (client.InRoom()) {
+        TellWhoHasLeft();
+        co_await CRTakeSeat(last);
+    }
     End(client.InRoom(), {}, [this] { OpenOwnRoom(); });  // they may play there already
 }
 

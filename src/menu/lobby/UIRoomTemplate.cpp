@@ -24,8 +24,7 @@ static std::string NameOfRules(const RoomProperties& rules) {
     const auto& modes = VorlanManager::Instance()->gameModes;
     const auto mode = std::ranges::find(modes, rules.GameModeGuid, &sim::AbstractGameTypeLink::Guid);
     if (mode == modes.end()) throw std::invalid_argument("there is no game mode " + rules.GameModeGuid);
-    const std::string gameType = ToTranslatedString(rules.GameType, rules.playerSpots.size());
-    return Format("{0} / {1}", {gameType, AbstractGameTypeAsset(**mode).LocalizedName()});
+    return Format("{0} / {1}", {ToTranslatedString(rules.GameType), AbstractGameTypeAsset(**mode).LocalizedName()});
 }
 
 // A friend's room grows for whoever comes.

@@ -31,25 +31,18 @@ void CustomRoom::OnJoinedRoom() {
     Refresh();
 }
 
-// Before anybody is given a place there have to be some: two for a duel, or all for teams.
+// Before anybody is given a place there have to be some.
 void CustomRoom::OpenFirstPlaces(RoomProperties& rules) const {
-    const int count = rules.GameType == GameTypes::Teams ? maxAllowedPlayers : onCreateDefaultPlayers;
-    for (int place = 0; place < maxAllowedPlayers && int(rules.playerSpots.size()) < count; ++place)
+    for (int place = 0; place < maxAllowedPlayers && int(rules.playerSpots.size()) < onCreateDefaultPlayers; ++place)
         if (std::ranges::count(rules.playerSpots, place) == 0) rules.playerSpots.push_back(place);
 }
 
 void CustomRoom::OnLeftRoom() {
     players.clear();
-    occupants.clear();
     settings = {};
-    hasUnpublished = hasBeenLeft = false;
+    hasUnpublished = false;
     countdown.reset();
     Changed.Call();
-}
-
-void CustomRoom::OnPhotonPlayerDisconnected(const RoomMember& player) {
-    hasBeenLeft |= !IsSpectator(player);
-    Refresh();
 }
 
 void CustomRoom::Refresh() {
@@ -173,10 +166,8 @@ void CustomRoom::LeadRoom() {
     ShowToOthers();
     for (const RoomMember& member : std::vector(client.CurrentRoom()->Players)) {
         GiveSeat(member);
-        KeepApart(member);
         SettleCharacter(member);
     }
-    SpreadBots();
     // A seat that somebody has left would keep all waiting. The next time he gets ready it is closed.
     if (const RoomPlayer* local = LocalPlayer(); local && local->isReady && !IsFull()) SetReady(false);
     TellOccupants();
@@ -203,24 +194,10 @@ void CustomRoom::ShowToOthers() {
     if (IsPrivate(*client.CurrentRoom())) client.SetRoomProperties({{RoomKeys::Private, 0}});
 }
 
-// There are always two at least.
-static int SmallerTeam(const std::map<int, int>& sizes) {
-    if (sizes.size() < 2) return sizes.contains(0) ? 1 : 0;
-    return std::ranges::min_element(sizes, {}, [](const auto& team) { return team.second; })->first;
-}
-
-// Free places fill up one after another.
+// Everybody begins in the team of his own seat.
 int CustomRoom::TeamAt(int place) const {
-    if (const RoomPlayer* player = Find(place)) return player->teamId;
-    if (settings.GameType != GameTypes::Teams) return place;
-    std::map<int, int> sizes;
-    for (const auto& [taken, player] : players) ++sizes[player.teamId];
-    for (const int free : FreePlaces()) {
-        const int team = SmallerTeam(sizes);
-        if (free == place) return team;
-        ++sizes[team];
-    }
-    return place;
+    const RoomPlayer* player = Find(place);
+    return player ? player->teamId : place;
 }
 
 void CustomRoom::GiveSeat(const RoomMember& member) {
@@ -233,37 +210,9 @@ void CustomRoom::GiveSeat(const RoomMember& member) {
         return client.SetPlayerProperties(
             member.ActorNumber, {{PlayerKeys::Spectator, true}, {PlayerKeys::Initial, true}});
     }
-    const int team = settings.GameType == GameTypes::Teams ? SmallerTeam(PeopleInTeams()) : free.front();
-    client.SetPlayerProperties(member.ActorNumber, {{PlayerKeys::RoomIndex, free.front()}, {PlayerKeys::TeamId, team}});
+    const int place = free.front();
+    client.SetPlayerProperties(member.ActorNumber, {{PlayerKeys::RoomIndex, place}, {PlayerKeys::TeamId, place}});
     SeatEverybody();
-}
-
-// For all against all nobody joins somebody else's team.
-void CustomRoom::KeepApart(const RoomMember& member) {
-    const std::optional<RoomPlayer> seat = SeatOf(member);
-    if (settings.GameType != GameTypes::FreeForAll || !seat || seat->teamId == seat->roomIndex) return;
-    client.SetPlayerProperties(member.ActorNumber, {{PlayerKeys::TeamId, seat->roomIndex}});
-    SeatEverybody();
-}
-
-std::map<int, int> CustomRoom::PeopleInTeams() const {
-    std::map<int, int> sizes;
-    for (const auto& [place, player] : players)
-        if (!player.IsAI()) ++sizes[player.teamId];
-    return sizes;
-}
-
-// Bots even the teams out whenever somebody comes, goes or changes his. Until the next time the host may move them.
-void CustomRoom::SpreadBots() {
-    std::map<int, int> now;
-    for (const auto& [place, player] : players) now[place] = player.IsAI() ? -1 : player.teamId;
-    if (std::exchange(occupants, now) == now) return;
-    ChangeSettings([sizes = PeopleInTeams()](RoomProperties& changed) mutable {
-        for (RoomAISpot& spot : changed.roomAISpots) {
-            spot.teamId = changed.GameType == GameTypes::Teams ? SmallerTeam(sizes) : spot.roomIndex;
-            ++sizes[spot.teamId];
-        }
-    });
 }
 
 // Where all places are taken a bot gives way to a friend.
@@ -283,21 +232,8 @@ bool CustomRoom::DismissBot() {
 }
 
 void CustomRoom::ExpectFriends(int count) {
-    const RoomPlayer* local = LocalPlayer();
-    if (!local || !client.IsMasterClient() || !IsSettingUp()) return;
+    if (!client.IsMasterClient() || !IsSettingUp()) return;
     if (count > int(PlacesForFriends().size())) DismissBot();
-    const bool isLeftAlone = hasBeenLeft && count == 0 && PeopleSitting() == 1;
-    if (isLeftAlone && local->roomIndex != 0) TakeOver();
-}
-
-// Whoever has been left alone in another's room has one of his own now, and sits first.
-void CustomRoom::TakeOver() {
-    client.SetLocalProperties({{PlayerKeys::RoomIndex, 0}, {PlayerKeys::TeamId, 0}});
-    ChangeSettings([this](RoomProperties& changed) {
-        changed.roomAISpots.clear();
-        changed.playerSpots.clear();
-        OpenFirstPlaces(changed);
-    });
 }
 
 void CustomRoom::SettleCharacter(const RoomMember& member) {
@@ -330,21 +266,17 @@ void CustomRoom::ChangeSettings(const std::function<void(RoomProperties&)>& chan
     Changed.Call();
 }
 
-// Two teams that are equal, or everybody for himself. Free places come and go with it.
+// Teams stay as they were chosen. For all against all the master and his bots are back in their own ones; guests go there
+// themselves.
 void CustomRoom::ChangeGameType(GameTypes gameType) {
-    if (!IsInside() || !client.IsMasterClient()) return;
-    int next = 0;
-    for (const auto& [place, player] : players) {
-        if (player.IsAI()) continue;
-        const int team = gameType == GameTypes::Teams ? next++ % 2 : place;
-        client.SetPlayerProperties(player.player, {{PlayerKeys::TeamId, team}});
-    }
-    occupants.clear();
-    ChangeSettings([=, this](RoomProperties& changed) {
+    if (!client.IsMasterClient()) return;
+    ChangeSettings([=](RoomProperties& changed) {
         changed.GameType = gameType;
-        for (int place : FreePlaces()) std::erase(changed.playerSpots, place);
-        OpenFirstPlaces(changed);
+        if (gameType != GameTypes::FreeForAll) return;
+        for (RoomAISpot& spot : changed.roomAISpots) spot.teamId = spot.roomIndex;
     });
+    const RoomPlayer* local = LocalPlayer();
+    if (local && gameType == GameTypes::FreeForAll) ChangeTeamId(local->roomIndex, local->roomIndex);
 }
 
 // All changes of a frame are one for the others.
@@ -459,11 +391,6 @@ bool CustomRoom::HasOpponent() const {
     return local && std::ranges::any_of(players, isOpponent);
 }
 
-bool CustomRoom::MayFightBots() const {
-    const RoomPlayer* local = LocalPlayer();
-    return local && local->HasCharacter() && players.size() == 1 && client.IsMasterClient() && !IsFull();
-}
-
 bool CustomRoom::MayBeReady() const {
     const RoomPlayer* local = LocalPlayer();
     if (!local || !local->HasCharacter() || !HasOpponent()) return false;
@@ -485,12 +412,11 @@ bool CustomRoom::EverybodyIsReady() const {
     return !players.empty() && std::ranges::all_of(players, isReady) && PeopleSitting() == playing;
 }
 
-// Each counts for himself; whoever is master when it is over begins the match. Nobody but friends needs time to get ready.
+// Each counts for himself; whoever is master when it is over begins the match.
 void CustomRoom::CountDown(double seconds) {
     if (IsStarted(client.CurrentRoom())) return;
     if (!IsFull() || !EverybodyIsReady()) countdown.reset();
-    else if (!countdown)
-        countdown = client.CurrentRoom()->Players.size() < 2 ? 0 : totalCountdown - client.Ping() / 2000;
+    else if (!countdown) countdown = totalCountdown - client.Ping() / 2000;
     else *countdown -= seconds;
     if (!client.IsMasterClient()) return;
     if (countdown && *countdown <= 0 && client.IsClosed()) client.SetRoomProperties({{RoomKeys::Start, true}});

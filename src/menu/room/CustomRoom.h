@@ -62,8 +62,7 @@ public:
     std::vector<int> PossibleTeams(int place) const;  // so that at least two are left
     bool MayChangeTeam(int place) const;              // for all against all nobody joins one
 
-    bool HasOpponent() const;   // the local player
-    bool MayFightBots() const;  // who take the free places of a master who is alone
+    bool HasOpponent() const;  // the local player
     bool MayBeReady() const;
     void SetReady(bool isReady);
     bool IsCounting() const { return countdown.has_value(); }
@@ -73,7 +72,7 @@ private:
     void OnJoinedRoom() override;
     void OnLeftRoom() override;
     void OnPhotonPlayerConnected(const RoomMember&) override { Refresh(); }
-    void OnPhotonPlayerDisconnected(const RoomMember& player) override;
+    void OnPhotonPlayerDisconnected(const RoomMember&) override { Refresh(); }
     void OnMasterClientSwitched(const RoomMember&) override { Refresh(); }
     void OnPhotonCustomRoomPropertiesChanged(const PropertyTable&) override { Refresh(); }
     void OnPhotonPlayerPropertiesChanged(const RoomMember&, const PropertyTable&) override { Refresh(); }
@@ -89,12 +88,8 @@ private:
 
     void LeadRoom();
     void GiveSeat(const RoomMember& member);
-    void KeepApart(const RoomMember& member);
-    std::map<int, int> PeopleInTeams() const;
-    void SpreadBots();
     bool MakeRoom();
     bool DismissBot();
-    void TakeOver();
     void SettleCharacter(const RoomMember& member);
     void HandOver();
     void ShowToOthers();
@@ -109,10 +104,8 @@ private:
     Subscription news;
     std::map<int, RoomPlayer> players;
     RoomProperties settings;
-    std::map<int, int> occupants;  // by place, when the master has spread the bots: somebody's team, or none of a bot
-    bool hasUnpublished = false;   // changes of the master's settings
-    bool hasBeenLeft = false;      // by somebody who could have fought
-    std::string wantedCharacter;   // what the local player asked for last
+    bool hasUnpublished = false;  // changes of the master's settings
+    std::string wantedCharacter;  // what the local player asked for last
     std::optional<double> countdown;
 };
 

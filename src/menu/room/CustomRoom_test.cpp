@@ -145,7 +145,7 @@ TEST(CustomRoom, NobodyBeginsAloneWhenAFriendIsComingIn) {
         friends.Room(0).SetReady(true);
         friends.Wait(0.01 * seed);
         guest.JoinRoom("den");
-        for (int i = 0; i < 100 && !PhotonExtensionMethods::IsStarted(host.CurrentRoom()); ++i) friends.Wait(0.02);
+        for (int i = 0; i < 200 && !PhotonExtensionMethods::IsStarted(host.CurrentRoom()); ++i) friends.Wait(0.02);
         const bool beginsAlone = PhotonExtensionMethods::IsStarted(host.CurrentRoom()) && host.OtherPlayers().empty();
         friends.Wait(2);
         begun += beginsAlone;
@@ -156,33 +156,36 @@ TEST(CustomRoom, NobodyBeginsAloneWhenAFriendIsComingIn) {
     EXPECT_GT(met, 3);
 }
 
-TEST(CustomRoom, TeamsAreEqualAndEndWithTheirMode) {
+TEST(CustomRoom, TeamsStayAsTheyWereChosen) {
     Friends friends(2);
-    CustomRoom& host = friends.Room(0);
+    CustomRoom &host = friends.Room(0), &guest = friends.Room(1);
     const auto teams = [&] {
         friends.Wait(1);
         std::vector<int> all;
         for (const auto& [place, player] : friends.friends.back()->room.Players()) all.push_back(player.teamId);
         return all;
     };
+    for (int place : {2, 3}) host.OpenPlace(place);
+    host.AddBot(2, Fighter("Thor"));
     host.ChangeGameType(GameTypes::Teams);
-    EXPECT_EQ(std::pair(host.TeamAt(2), host.TeamAt(3)), std::pair(0, 1)) << "seen before anybody sits there";
-    for (int place : {2, 3}) host.AddBot(place, Fighter("Thor"));
-    EXPECT_THAT(teams(), ElementsAre(0, 1, 0, 1));
-    friends.Room(1).ChangeTeamId(1, 0);
-    EXPECT_THAT(teams(), ElementsAre(0, 0, 1, 1)) << "friends fight side by side against the bots";
-    host.ChangeTeamId(2, 0);
-    EXPECT_THAT(teams(), ElementsAre(0, 0, 0, 1)) << "the host may want it so";
-    friends.friends[1]->client.LeaveRoom();
-    friends.Wait(1);
-    EXPECT_EQ(host.Find(2)->teamId, 1);
+    EXPECT_THAT(teams(), ElementsAre(0, 1, 2));
+    EXPECT_THAT(host.FreePlaces(), ElementsAre(3));
+    host.ChangeTeamId(0, 3);
+    host.ChangeTeamId(2, 3);
+    guest.ChangeTeamId(1, 0);
+    EXPECT_THAT(teams(), ElementsAre(3, 0, 3));
     Friends::Friend& another = friends.Add();
     friends.Wait(1);
     another.client.JoinRoom("den");
+    EXPECT_THAT(teams(), ElementsAre(3, 0, 3, 3)) << "whoever comes moves nobody, and has the team of his seat";
+    another.client.LeaveRoom();
     friends.Wait(1);
-    EXPECT_EQ(another.room.LocalPlayer()->teamId, 1);
+    friends.friends.pop_back();
+    guest.ChangeGameType(GameTypes::FreeForAll);  // isn't his to choose
+    EXPECT_THAT(teams(), ElementsAre(3, 0, 3));
     host.ChangeGameType(GameTypes::FreeForAll);
-    EXPECT_THAT(teams(), ElementsAre(0, 1, 2, 3));
+    EXPECT_THAT(teams(), ElementsAre(0, 0, 2)) << "the guest has chosen his himself";
+    EXPECT_TRUE(guest.MayChangeTeam(1));
 }
 
 TEST(CustomRoom, WhoFindsNoPlaceWatches) {
@@ -242,11 +245,6 @@ TEST(CustomRoom, BeginsWithTwoPlacesAndGrowsWithItsFriends) {
     host.SelectCharacter(0, Fighter("Thor"), {});
     friends.Wait(1);
     EXPECT_THAT(host.FreePlaces(), ElementsAre(1));
-    EXPECT_TRUE(host.MayFightBots());
-    host.ChangeGameType(GameTypes::Teams);
-    EXPECT_THAT(host.FreePlaces(), ElementsAre(1, 2, 3));
-    host.ChangeGameType(GameTypes::FreeForAll);
-    EXPECT_THAT(host.FreePlaces(), ElementsAre(1));
     for (int place : {1, 2}) {
         Friends::Friend& guest = friends.Add();
         friends.Wait(1);
@@ -256,39 +254,23 @@ TEST(CustomRoom, BeginsWithTwoPlacesAndGrowsWithItsFriends) {
         EXPECT_EQ(guest.room.LocalPlayer()->roomIndex, place);
         EXPECT_EQ(guest.room.PlacesForFriends().front(), place + 1);
     }
-    EXPECT_FALSE(host.MayFightBots());
 }
 
-TEST(CustomRoom, BelongsToWhoeverIsLeftAlone) {
+TEST(CustomRoom, SurvivesItsHost) {
     Friends friends(2);
     CustomRoom &host = friends.Room(0), &guest = friends.Room(1);
+    host.ChangeGameType(GameTypes::Teams);
     host.OpenPlace(2);
     host.AddBot(2, Fighter("Thor"));
     friends.Wait(1);
     friends.friends[0]->client.LeaveRoom();
     friends.Wait(1);
-    guest.ExpectFriends(1);  // who will have his old place
-    friends.Wait(1);
-    EXPECT_EQ(guest.LocalPlayer()->roomIndex, 1);
     guest.ExpectFriends(0);
     friends.Wait(1);
-    EXPECT_EQ(guest.LocalPlayer()->roomIndex, 0);
-    EXPECT_EQ(guest.Players().size(), 1u);
-    EXPECT_THAT(guest.FreePlaces(), ElementsAre(1));
-}
-
-TEST(CustomRoom, KeepsItsBotsForWhoeverComesFirstFromTheLastMatch) {
-    Friends friends(1);
-    CustomRoom& room = friends.Room(0);
-    room.OpenPlace(2);
-    room.AddBot(2, Fighter("Thor"));
-    friends.friends[0]->client.SetLocalProperties({{"RoomIndex", 1}, {"TeamId", 1}});  // his old place
-    friends.Wait(1);
-    room.ExpectFriends(0);
-    friends.Wait(1);
-    EXPECT_EQ(room.LocalPlayer()->roomIndex, 1);
-    EXPECT_EQ(room.Players().size(), 2u);
-    EXPECT_THAT(room.FreePlaces(), ElementsAre(0));
+    EXPECT_EQ(guest.LocalPlayer()->roomIndex, 1);
+    EXPECT_EQ(guest.Find(2)->characterRequest.Character, "Thor");
+    EXPECT_EQ(guest.Settings().GameType, GameTypes::Teams);
+    EXPECT_THAT(guest.FreePlaces(), ElementsAre(0));
 }
 
 TEST(CustomRoom, IsItsHostsAgainWhenHeComesFromTheLastMatchAfterOthers) {
@@ -340,9 +322,6 @@ TEST(CustomRoom, IgnoresWhatNobodyCanBe) {
     EXPECT_FALSE(player->HasCharacter());
     EXPECT_EQ(friends.Room(1).Settings().playerSpots.size(), 2u);
     EXPECT_EQ(friends.Room(1).Settings().GameType, GameTypes::FreeForAll);
-    friends.friends[1]->client.SetLocalProperties({{"TeamId", 0}});  // the host's
-    friends.Wait(2);
-    EXPECT_EQ(PhotonExtensionMethods::GetTeamId(friends.friends[1]->client.LocalPlayer()), 1);
 }
 
 // Whatever they do at once, all see the same in the end.

@@ -22,7 +22,6 @@
 #include "ui/Shortcut.h"
 
 #include <algorithm>
-#include <cmath>
 #include <set>
 
 namespace vorlan {
@@ -146,7 +145,7 @@ void RoomManager::Show() {
     const bool isMaster = Realtime().IsMasterClient();
     const RoomPlayer* local = room->LocalPlayer();
     const bool isReady = local && local->isReady;
-    if (isReady && !room->IsCounting() && !room->MayBeReady()) room->SetReady(false);
+    if (isReady && !room->MayBeReady()) room->SetReady(false);
     for (const auto& spot : playerSpots)
         if (spot) spot->UpdatePlayerSpot(*room, isMaster);
     roomSettings.Update(current, room->Settings(), isMaster && !isReady);
@@ -176,7 +175,7 @@ void RoomManager::Announce() {
         if (shown && shown->CharacterAssetConfig()) shown->CharacterAssetConfig()->PlayAnnouncerAudio();
 }
 
-// Once the host is ready nobody can come any more, so he waits for those who may still do.
+// Whoever comes once the host is ready only watches, so he may want to wait.
 static std::string FriendOnHisWay() {
     const InvitedFriend* awaited = PhotonChatManager::Instance()->Invitations.FirstAwaited();
     return awaited && Realtime().IsMasterClient() ? awaited->name : "";
@@ -195,7 +194,7 @@ void RoomManager::ShowReadyButtons() {
     SetShown(watchingSign, isWatching);
     if (readyButton) {
         readyButton->isAwaited = !FriendOnHisWay().empty();
-        readyButton->interactable = !readyButton->isAwaited && (room->MayBeReady() || room->MayFightBots());
+        readyButton->interactable = room->MayBeReady();
         readyButton->Object().SetActive(!isReady && !isWatching);
     }
     SetText(nextText, WhoIsNext());
@@ -209,9 +208,7 @@ std::string RoomManager::WhoIsNext() const {
     if (!local) return "";
     if (const std::string awaited = local->isReady ? NameOfAwaited(*room) : FriendOnHisWay(); !awaited.empty())
         return LocalizationManager::FormatLocalizedValue("match.end.waiting", {awaited});
-    if (room->HasOpponent()) return "";
-    const char* bots = room->FreePlaces().size() == 1 ? "menu.room.against.bot" : "menu.room.against.bots";
-    return LocalizationManager::GetLocalizedValue(room->MayFightBots() ? bots : "menu.room.no_opponent");
+    return room->HasOpponent() ? "" : LocalizationManager::GetLocalizedValue("menu.room.no_opponent");
 }
 
 // A controller has one button to invite, which presses the first of those on the screen.
@@ -243,30 +240,14 @@ void RoomManager::ChooseWhereKeysBegin() {
 }
 
 void RoomManager::ShowCountdown() {
-    const bool hasCompany = !Realtime().OtherPlayers().empty();
-    SetShown(countdownWrapper, hasCompany && room->IsCounting() && !started);
-    if (countdownText) countdownText->text = std::to_string(std::max(1, int(std::ceil(room->SecondsLeft()))));
+    SetShown(countdownWrapper, room->IsCounting() && !started);
+    if (countdownText) countdownText->text = std::to_string(std::max(0, int(room->SecondsLeft())));
 }
 
 // --- Seats ---
 
-// Whoever was left to chance is somebody else the next time.
-void RoomManager::RememberBots() const {
-    if (MatchManager::LocalGame() || !Realtime().IsMasterClient()) return;
-    GamePreferences::Places = room->Settings().playerSpots;
-    GamePreferences::Bots = room->Settings().roomAISpots;
-    for (RoomAISpot& bot : GamePreferences::Bots)
-        if (bot.characterRequest.IsRandom) bot.characterRequest = DrawBot(*room);
-}
-
 void RoomManager::OnToggleReady() {
-    const RoomPlayer* local = room->LocalPlayer();
-    if (!local) return;
-    const bool getsReady = !local->isReady;  // each new bot seats everybody anew
-    if (getsReady) RememberBots();
-    if (getsReady && room->MayFightBots())
-        for (int place : room->FreePlaces()) room->AddBot(place, DrawBot(*room));
-    room->SetReady(getsReady);
+    if (const RoomPlayer* local = room->LocalPlayer()) room->SetReady(!local->isReady);
 }
 
 void RoomManager::OnAddBot(int place) { room->AddBot(place, DrawBot(*room)); }
@@ -461,26 +442,22 @@ void RoomManager::OnBackClicked() {
     if (LobbyManager* lobby = LobbyManager::Instance()) lobby->LeaveRoomAnd({}, true);
 }
 
-// Whoever has company or expects it says who else may come. He doesn't want to be alone.
 void RoomManager::OnSwitchOnlineMode() {
     if (!Realtime().IsMasterClient()) return;
-    const bool isForFriends = IsForFriends(*Realtime().CurrentRoom());
-    const bool isAlone =
-        Realtime().OtherPlayers().empty() && PhotonChatManager::Instance()->Invitations.AwaitedCount() == 0;
-    if (isForFriends || !isAlone) SetIsForFriends(!isForFriends);
-    else SwitchOnlineMode();
+    if (!AsksBeforeLeaving([this] { SwitchOnlineMode(); })) SwitchOnlineMode();
 }
 
 // The same room, but here alone or for everybody. Where nobody can be reached it stays here.
 void RoomManager::SwitchOnlineMode() {
     LobbyManager* lobby = LobbyManager::Instance();
-    if (!lobby || !Realtime().IsMasterClient()) return;
+    const RoomPlayer* local = room->LocalPlayer();
+    if (!lobby || !local || !Realtime().IsMasterClient()) return;
     const bool goesOnline = !VorlanManager::onlineMode;
     if (goesOnline && PlayFabManager::Instance()->CheckAccountBanned()) return;
-    RoomProperties rules = room->Settings();
-    if (goesOnline) rules.roomAISpots.clear();  // there are others over there
+    const PropertyTable ownSeat{{PlayerKeys::RoomIndex, local->roomIndex}, {PlayerKeys::TeamId, local->teamId}};
     lobby->LeaveRoomAnd(
-        [=] {
+        [=, rules = room->Settings()] {
+            Realtime().SetLocalProperties(ownSeat);
             if (goesOnline) return lobby->OpenOwnRoom(rules);
             VorlanManager::onlineMode = false;
             lobby->CreateRoom(rules);

@@ -92,7 +92,6 @@ private:
     void Remove(int player);
     float PlaceOf(int seat) const;  // on the screen, from its middle
     bool AsksBeforeLeaving(std::function<void()> leave);
-    void RememberBots() const;
     void ShowReadyButtons();
     std::string WhoIsNext() const;
     VorlanButton* ShowWhereToInvite();

@@ -50,7 +50,7 @@ TEST_F(RoomManagerTest, WhoeverIsChosenInTheStoreFightsInTheRoom) {
     EXPECT_EQ(Fighter(), "Cupid");
 }
 
-TEST_F(RoomManagerTest, WhoeverIsAloneAndReadyFightsABot) {
+TEST_F(RoomManagerTest, NobodyIsReadyWithoutAnOpponent) {
     InventoryManager::Instance()->SetSelectedCharacter(sim::Characters::Spartacus);
     game.Step(10);
     RoomManager& manager = *RoomManager::Instance();
@@ -58,7 +58,9 @@ TEST_F(RoomManagerTest, WhoeverIsAloneAndReadyFightsABot) {
     manager.OnAddSpot(1);
     ASSERT_EQ(manager.CurrentRoom().Players().size(), 1u);
     manager.OnToggleReady();
-    EXPECT_EQ(manager.CurrentRoom().Players().size(), 2u);
+    EXPECT_FALSE(Realtime().LocalPlayer().Properties.contains(PlayerKeys::Ready));
+    game.Step(10);  // where nobody can come a bot takes each open place
+    manager.OnToggleReady();
     EXPECT_EQ(Realtime().LocalPlayer().Properties.at(PlayerKeys::Ready), PropertyValue(true));
 }
 

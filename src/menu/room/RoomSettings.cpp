@@ -28,7 +28,7 @@ void RoomSettings::Update(const Room& room, const RoomProperties& properties, bo
 
     const ArenaRoomConfig chosen = GetArena(&room).value_or(ArenaRoomConfig());
     const ArenaConfig* arena = chosen.IsRandom ? &root.randomArenaConfig : root.GetArenaConfig(chosen.Arena);
-    Show(arenaName, ToUpper(Text("arenas", chosen.IsRandom ? "random" : chosen.Arena)));
+    Show(arenaName, chosen.IsRandom ? "" : ToUpper(Text("arenas", chosen.Arena)));  // its picture says enough
     if (arenaBackground) {
         arenaBackground->sprite = arena ? arena->preview : nullptr;
         arenaBackground->SetEnabled(bool(arenaBackground->sprite));
@@ -52,20 +52,15 @@ void RoomSettings::Update(const Room& room, const RoomProperties& properties, bo
         SetShown(forLives, mode->GetGameType() == sim::GameTypes::Lifes);
         SetShown(forTime, mode->GetGameType() == sim::GameTypes::Time);
     }
-    Show(gameTypeText, ToTranslatedString(properties.GameType, properties.playerSpots.size()));
+    Show(gameTypeText, ToTranslatedString(properties.GameType));
     Show(friendlyFireText, Text("friendly_fire", properties.FriendlyFire ? "on" : "off"));
-    const bool fightsBots =
-        !properties.roomAISpots.empty() || properties.PlayablePlayersCount < 2;  // who comes otherwise?
-    SetShown(forBots, fightsBots && !isTraining);
-    SetShown(forTeams, properties.GameType == GameTypes::Teams);
     Show(rpgText, Text("levels", properties.RpgEnabled ? "on" : "off"));
     const auto items = TryGetRecord<RoomItemSettings>(room.Properties, RoomKeys::Items).value_or(RoomItemSettings());
     Show(itemsText, Text("items", items.enabled ? "on" : "off"));
     if (itemsDeck) itemsDeck->look = mayChange ? "violet" : "plate";
     if (itemsDeck) itemsDeck->hasEdge = mayChange;
     if (onlineRoomIndicator) onlineRoomIndicator->look = VorlanManager::onlineMode ? "green" : "violet";
-    const char* whoComes = !VorlanManager::onlineMode ? "off" : IsForFriends(room) ? "friends" : "on";
-    Show(onlineRoomText, Text("online", whoComes));
+    Show(onlineRoomText, Text("online", VorlanManager::onlineMode ? "on" : "off"));
 
     const bool hasNewGameType = lastGameType && *lastGameType != properties.GameType;
     lastGameType = properties.GameType;

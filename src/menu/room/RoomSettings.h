@@ -23,7 +23,6 @@ struct RoomSettings {
     Ref<SceneObject> forLives, forTime;  // signs of what decides
     Ref<Label> gameTypeText;
     Ref<Label> friendlyFireText;
-    Ref<SceneObject> forBots, forTeams;        // rules that mean nothing without them
     std::vector<Ref<SceneObject>> forMatches;  // what nobody needs who only trains
     Ref<Label> itemsText;
     Ref<Deck> itemsDeck;  // guests may read more there
@@ -40,7 +39,7 @@ private:
 };
 VORLAN_DESCRIBE(RoomSettings, (),
     (roomName, roomNameInput, changeRoomNameButton, arenaName, arenaBackground, difficultyText, difficultyImage,
-        gameModeText, forLives, forTime, gameTypeText, friendlyFireText, forBots, forTeams, forMatches, itemsText,
-        itemsDeck, rpgText, onlineRoomIndicator, onlineRoomText, selectablesToDisableWhenNonMasterClient))
+        gameModeText, forLives, forTime, gameTypeText, friendlyFireText, forMatches, itemsText, itemsDeck, rpgText,
+        onlineRoomIndicator, onlineRoomText, selectablesToDisableWhenNonMasterClient))
 
 }  // namespace vorlan

@@ -66,9 +66,6 @@ void GamePreferences::ApplyTo(RoomProperties& properties) const {
     properties.GameType = gameType;
     properties.FriendlyFire = friendlyFire;
     properties.RpgEnabled = rpgEnabled;
-    if (TrainingMode) return;
-    properties.playerSpots = Places;
-    properties.roomAISpots = Bots;
 }
 
 RoomItemSettings LoadItemSettings() { return ReadCopy<RoomItemSettings>(RoomKeys::Items).value_or(RoomItemSettings()); }

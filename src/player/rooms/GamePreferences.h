@@ -15,9 +15,6 @@ struct GamePreferences {
     bool rpgEnabled = false;
 
     static inline bool TrainingMode = false;  // the room is one to train in, which has bots of its own
-    // Which places he had opened and given to bots before his last match, as long as the game runs.
-    static inline std::vector<int32_t> Places;
-    static inline std::vector<RoomAISpot> Bots;
 
     static GamePreferences Load();
     void Save() const;

@@ -114,7 +114,6 @@ std::optional<RoomProperties> GetRoomProperties(const PropertyTable& table) {
 }
 
 bool IsPrivate(const RoomInfo& room) { return IsOn(&room, RoomKeys::Private); }
-bool IsForFriends(const RoomInfo& room) { return ValueOr<bool>(&room, RoomKeys::ForFriends); }
 int GetMaxPlayablePlayers(const RoomInfo* room) { return ValueOr<int>(room, RoomKeys::MaxPlayablePlayers); }
 bool IsStarted(const RoomInfo* room) { return ValueOr<bool>(room, RoomKeys::Start); }
 std::string GetHostPlayerId(const RoomInfo& room) { return ValueOr<std::string>(&room, RoomKeys::HostPlayerId); }
@@ -187,7 +186,6 @@ bool CanPlayInRoom(const RoomInfo& room) {
 void SetArena(const ArenaRoomConfig& arena) { Set(RoomKeys::Arena, AsJson(arena)); }
 void SetRoomProperties(const RoomProperties& properties) { Set(RoomKeys::Settings, AsJson(properties)); }
 void SetIsPrivate(bool value) { Set(RoomKeys::Private, int(value)); }
-void SetIsForFriends(bool value) { Set(RoomKeys::ForFriends, value); }
 void SetStarted(bool value) { Set(RoomKeys::Start, value); }
 void SetSeed(int seed) { Set(RoomKeys::Seed, seed); }
 void SetRematchRoomName(const std::string& name) { Set(RoomKeys::RematchRoomName, name); }

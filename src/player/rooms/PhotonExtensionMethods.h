@@ -78,7 +78,6 @@ RoomTypes GetRoomType(const RoomInfo* room);    // no room counts as a custom on
 std::optional<ArenaRoomConfig> GetArena(const RoomInfo* room);
 std::optional<RoomProperties> GetRoomProperties(const PropertyTable& table);
 bool IsPrivate(const RoomInfo& room);
-bool IsForFriends(const RoomInfo& room);  // of its host, in lists
 int GetMaxPlayablePlayers(const RoomInfo* room);
 bool IsStarted(const RoomInfo* room);
 std::string GetHostPlayerId(const RoomInfo& room);
@@ -101,7 +100,6 @@ bool RoomIsFull(const RoomProperties& settings);
 void SetArena(const ArenaRoomConfig& arena);
 void SetRoomProperties(const RoomProperties& properties);
 void SetIsPrivate(bool value);
-void SetIsForFriends(bool value);
 void SetStarted(bool value);
 void SetSeed(int seed);
 void SetRematchRoomName(const std::string& name);

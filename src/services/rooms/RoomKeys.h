@@ -29,7 +29,6 @@ inline constexpr const char* RematchRoomName = "REMATCH_ROOM_NAME";
 inline constexpr const char* Winners = "Winners";            // of the match that is over, by name
 inline constexpr const char* NextRoomName = "NextRoomName";  // where its friends meet again after the match
 inline constexpr const char* Expected = "Expected";          // who come from their last match; the service tells
-inline constexpr const char* ForFriends = "ForFriends";      // only they are shown the way to it
 inline constexpr const char* GameType = "GameType";
 
 }  // namespace vorlan::RoomKeys
