@@ -2,10 +2,10 @@
 #include "hud/MatchEnding.h"
 #include "hud/MatchExit.h"
 #include "hud/OutNotice.h"
-#include "hud/PlayerEventHandler.h"
 #include "match/flow/FrameSetup.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
+#include "match/view/ArenaManager.h"
 #include "match/view/MatchSceneTest.h"
 
 namespace vorlan {
@@ -65,13 +65,11 @@ TEST_F(LastFall, IsNoKnockoutWhenNobodyHasStruck) {
     EXPECT_EQ(ending.knockoutText->key, "match.fallen");
     EXPECT_LT(ending.knockout->Object().transform.Position().x, float(engine.screen.width) / 2) << "where he fell";
 
-    const auto fighters = FindAll<PlayerEventHandler>();
-    const auto* winner = *std::ranges::find(fighters, false, &PlayerEventHandler::IsLocalPlayer);
-    const auto isWinnerShown = [&] {
-        return std::abs(Camera::Main()->WorldToViewport(winner->Object().transform.Position()).x - 0.5f) < 0.1f;
-    };
-    for (int i = 0; i < 120 && !isWinnerShown(); ++i) Step(1);
-    EXPECT_TRUE(isWinnerShown());
+    const glm::vec3 place = Camera::Main()->Object().transform.Position();
+    Step(60);
+    EXPECT_LT(glm::length(Camera::Main()->Object().transform.Position() - place), 3) << "it follows nobody any more";
+    for (int i = 0; i < 120 && !ending.endGameController->Object().IsActive(); ++i) Step(1);
+    EXPECT_EQ(Camera::Main()->Object().transform.LocalPosition(), ArenaManager::Instance()->onGameEndedCameraPosition);
     EXPECT_FALSE(ending.knockout->Object().IsActive()) << "it would speak of him";
 }
 

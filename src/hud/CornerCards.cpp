@@ -5,7 +5,6 @@
 #include "engine/objects/Rectangle.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Platform.h"
-#include "match/view/CoversArena.h"
 
 #include <algorithm>
 
@@ -16,7 +15,6 @@ VORLAN_COMPONENT(CornerCards, Component, (size, left, right, step), ())
 void CornerCards::OnCreate() {
     SetEnabled(Platform::Current().isMobile);
     if (!IsEnabled()) return;
-    if (auto* cover = Object().GetComponent<CoversArena>()) cover->SetEnabled(false);
     for (SceneObject* card : Object().Children()) {
         if (auto* element = card->GetComponent<LayoutElement>()) element->ignoresLayout = true;
         card->transform.SetLocalScale(glm::vec3(size));

@@ -6,7 +6,6 @@
 #include "match/view/CameraTarget.h"
 #include "match/view/CharacterEventHandler.h"
 #include "match/view/FighterOutline.h"
-#include "match/view/GroundTarget.h"
 
 namespace vorlan {
 
@@ -23,7 +22,7 @@ int FightersBehind(const Rectangle& area) {
     if (!controller) return 0;
     int count = 0;
     for (const Ref<SceneObject>& each : controller->Targets()) {
-        if (!each || each->GetComponent<GroundTarget>() || each->GetComponent<CameraTarget>()) continue;
+        if (!each || each->GetComponent<CameraTarget>()) continue;
         if (!IsBehind(area, *each)) continue;
         const auto* fighter = each->GetComponent<CharacterEventHandler>();
         count += fighter && fighter->IsLocalPlayer() ? 2 : 1;

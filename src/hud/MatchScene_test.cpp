@@ -249,7 +249,7 @@ TEST_F(MatchSceneTest, WhoIsKnockedAwayStaysInThePicture) {
     EXPECT_LT(unseen, inFlight / 10);
 }
 
-// A body is wider than its feet, and steps aside for whoever is close.
+// A body is wider than its feet.
 TEST_F(MatchSceneTest, NobodyIsSeenToStandOnAir) {
     LocalMatch::Request = {.Players = {"Thor", "Spartacus"}, .Items = false};
     FindFirst<LocalMatch>()->PlayNext();

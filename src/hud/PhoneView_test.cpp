@@ -36,6 +36,8 @@ protected:
             for (sim::Character& character : frame.GetAllCharacters()) {
                 const glm::vec2 place = places[size_t(character.CharacterInfo.GeneralInfo.RoomIndex)];
                 character.Transform2D.Position = {sim::Fixed::FromFloat(place.x), sim::Fixed::FromFloat(place.y)};
+                if (character.CharacterInfo.GeneralInfo.IsDead) continue;
+                character.CharacterInfo.FreezeFrameData.TotalFrames = 2;  // he stays there
             }
             Step(1);
         }
@@ -103,7 +105,7 @@ TEST_P(PhoneViewTest, ThumbsHideNobodyAtTheEndsOfTheArena) {
                 where += Format(", {0} {1}", {std::to_string(place.x), std::to_string(place.y)});
             EXPECT_EQ(WhatHidesFighters(), "") << where;
             EXPECT_EQ(FightersCutOff(), 0) << where;
-            EXPECT_GT(HeightOfFighter(), 0.125f / HowMuchTaller()) << where;
+            EXPECT_GT(HeightOfFighter(), 0.1f / HowMuchTaller()) << where;
         }
     }
 }

@@ -59,7 +59,7 @@ void ArenaManager::BeginGame() {
 
 void ArenaManager::ShowWinner() {
     if (scenery) scenery->clearing = winnersClearing;
-    if (CameraController* camera = CameraController::Instance()) camera->ShowWinner(onGameEndedCameraPosition);
+    if (CameraController* camera = CameraController::Instance()) camera->LookAheadFrom(onGameEndedCameraPosition);
 }
 
 void ArenaManager::EndGame() {

@@ -29,7 +29,6 @@ public:
     float positionTimeToReach = 1;
     glm::vec3 positionSmoothSpeed{0};
     float cinematicSpeed = 10, rotationSpeed = 20;
-    glm::vec3 winnerCloseUp{0, 1, -5};  // from where the winner is seen at first
     Ref<vorlan::Camera> Camera;
 
     void AddTarget(SceneObject& target);  // counts once, however often it is added
@@ -39,7 +38,7 @@ public:
 
     float ShakeIntensity() const { return shakeIntensity; }
     void SetShakeIntensity(float value);
-    void ShowWinner(glm::vec3 from);                            // at first from close by
+    void LookAheadFrom(glm::vec3 place);                        // once the match is over
     static bool ShowsKnockoutBorders(const sim::Frame& frame);  // also while a lesson tells of them
 
     virtual void OnCameraChange(const sim::EventCameraChange& event);
@@ -50,8 +49,6 @@ private:
     void OnLateFrame() override;
     CameraModes PollNewCameraMode() const;
     void Use(CameraModes mode);
-    void LookAtWhoIsLeft();
-    void BackOffFromWinner();
 
     static inline Ref<CameraController> instance;
     std::vector<Ref<SceneObject>> targets;
@@ -59,11 +56,6 @@ private:
     CameraModes runningMode = CameraModes::Versus;
     float shakeIntensity = 0;
     float wideView = 0;  // the camera's field of view on a wide screen
-    float overFor = 0;   // seconds since the last blow
-    glm::vec3 lookBefore{0};
-    float heightBefore = 0;
-    float winnerFor = -1;  // seconds since the winner is shown; below 0 he isn't
-    glm::vec3 winnersView{0};
     Subscription cameraChange;
 };
 

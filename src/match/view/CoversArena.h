@@ -4,7 +4,7 @@
 
 namespace vorlan {
 
-// Lies over the lower part of an arena, as thumbs and cards do: the camera keeps fighters from standing behind its rectangle.
+// Lies over the lower part of an arena on phones, as thumbs do: the camera keeps fighters from standing behind its rectangle.
 class CoversArena : public Component {};
 
 }  // namespace vorlan

@@ -6,6 +6,5 @@ namespace vorlan {
 
 // Corners of what is seen of a fighter, from his middle: below his feet, and above the arrow over him.
 constexpr glm::vec2 FighterFeet(-0.7f, -0.9f), FighterArrow(0.7f, 1.55f);
-constexpr glm::vec2 OwnName(0.7f, 2.4f);  // above it, where the player's own has one
 
 }  // namespace vorlan

@@ -8,7 +8,6 @@
 #include "match/flow/GameManager.h"
 #include "match/view/EntityTemplateRoot.h"
 #include "match/view/SimToView.h"
-#include "sim/character/Holds.h"
 
 #include <algorithm>
 #include <cmath>
@@ -17,8 +16,8 @@ namespace vorlan {
 
 VORLAN_COMPONENT(Stance, Component, (ownBorder), ())
 
-// How far it is from there to the ground that holds his body, none when there is some below.
-static float WayToGround(const sim::Character& character, float seenAt, const sim::SimMapAsset& map) {
+// How far it is to the ground that holds his body, none when there is some below.
+static float WayToGround(const sim::Character& character, const sim::SimMapAsset& map) {
     constexpr float Close = 0.1f;
     const glm::vec2 middle = ToView(character.Transform2D.Position);
     const glm::vec2 extents = ToView(character.DynamicBody.Shape.BoxExtents);
@@ -28,30 +27,10 @@ static float WayToGround(const sim::Character& character, float seenAt, const si
         const glm::vec2 low = ToView(collider.Min), high = ToView(collider.Max);
         if (collider.IsTrigger || feet < low.y || feet > high.y + Close) continue;
         if (std::abs(std::clamp(middle.x, low.x, high.x) - middle.x) > extents.x + Close) continue;
-        way = std::clamp(seenAt, low.x, high.x) - seenAt;
+        way = std::clamp(middle.x, low.x, high.x) - middle.x;
         if (way == 0) return 0;
     }
     return way;
-}
-
-// Hands that hold somebody or a ledge would miss them.
-static bool IsHolding(const sim::Character& character) {
-    return sim::IsGrabbing(character) || sim::IsGrabbed(character) || !character.Fields.LinkedEdgeGrab.IsNone();
-}
-
-static float StepAside(const sim::Character& character, const sim::Frame& frame) {
-    constexpr float Width = 1.3f, Height = 1.5f, Most = 0.3f;  // of a body as it is seen, and how far he steps
-    if (IsHolding(character)) return 0;
-    const glm::vec2 place = ToView(character.Transform2D.Position);
-    float step = 0;
-    for (const sim::Character& other : frame.GetAllCharacters()) {
-        if (other.EntityRef() == character.EntityRef() || other.CharacterInfo.GeneralInfo.IsDead) continue;
-        const glm::vec2 way = place - ToView(other.Transform2D.Position);
-        if (std::abs(way.x) > Width || std::abs(way.y) > Height) continue;
-        const bool isRight = way.x == 0 ? character.EntityRef()._index > other.EntityRef()._index : way.x > 0;
-        step += (isRight ? 1 : -1) * (Width - std::abs(way.x)) / 2;
-    }
-    return std::clamp(step, -Most, Most);
 }
 
 // The player always sees his own fighter whole. All stay before the platforms that they jump through.
@@ -69,9 +48,8 @@ void Stance::OnLateFrame() {
     if (!map) return;
     const float speed = std::abs(character->CharacterInfo.GeneralInfo.Velocity.X.ToFloat());
     const bool isStanding = character->CollisionInfo.below && speed < SlowestRun;
-    float goal = StepAside(*character, *GameManager::CurrentFrame());
-    if (isStanding) goal += WayToGround(*character, character->Transform2D.Position.X.ToFloat() + goal, *map);
-    if (DebugConfiguration::DebugAttackBoxes.Get()) goal = 0;  // he stands in his box
+    const bool isInBox = DebugConfiguration::DebugAttackBoxes.Get();  // which developers see
+    const float goal = isStanding && !isInBox ? WayToGround(*character, *map) : 0;
     glm::vec3 place = Object().transform.LocalPosition();
     place.x = MoveTowards(place.x, goal, Speed * Time().delta);
     Object().transform.SetLocalPosition(place);

@@ -7,8 +7,7 @@
 namespace vorlan {
 
 // Where a fighter is seen beside his place in the match. A body is wider than its feet: he can stand where they find
-// nothing, and is shown back on the edge. It is also wider than what keeps fighters apart: who are so close that nobody
-// could tell them from each other are shown a step aside, and each in a plane of his own.
+// nothing, and is shown back on the edge. Each has a plane of his own, so that bodies don't run into each other.
 class Stance : public Component {
 public:
     glm::vec4 ownBorder{0};  // colour of the line round the player's own fighter, who is found by it in any crowd
