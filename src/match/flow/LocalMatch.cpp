@@ -23,6 +23,7 @@ void LocalMatch::StartMatch() {
     SimStartParameters start;
     start.RuntimeConfig = setup.RuntimeConfig;
     start.SessionConfig = setup.Session;
+    if (auto* match = MatchManager::Instance(); match && !setup.Players.empty()) match->playerConfig = setup.Players[0];
     start.LocalSeats.resize(setup.Players.size());
     std::iota(start.LocalSeats.begin(), start.LocalSeats.end(), 0);
     SimRunner::StartGame(std::move(start));
