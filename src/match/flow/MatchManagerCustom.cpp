@@ -84,7 +84,6 @@ Routine MatchManager::CRJoinRoom(
         wasConnected = room.ConnectedAndReady();
         const bool isNextDoor = room.InRoom() && wasConnected && !room.OfflineMode() && room.CurrentRegion() == region;
         if (!isNextDoor) co_await CRJoinLobby(region);
-        VorlanManager::onlineMode = true;
         company = room.OtherPlayers().size();
         if (isNextDoor ? room.MoveToRoom(name) : room.JoinRoom(name))
             co_await UntilOrAfter(maxRejoinWaitTime, [&] { return room.ConnectedAndReady() || room.IsIdle(); });

@@ -1,7 +1,6 @@
 // The way back into a match that was left, and into one that runs already.
 
 #include "app/OptionalParts.h"
-#include "app/VorlanManager.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneObject.h"
 #include "match/flow/FrameSetup.h"
@@ -51,7 +50,6 @@ void MatchManager::RejoinLastMatch() {
     if (isBusy || !memory || !memory->FrameData().IsValid()) return;
     SetShown(roomSnapshotOverlay, true);
     phase = MatchPhase::Returning;
-    VorlanManager::onlineMode = true;
     const FrameSetupData& last = memory->FrameData();
     startRoutine = StartRoutine(CRJoinRoom(last.Region, last.LastRoom, {}, [this] { OnRejoinFailed(); }));
 }
@@ -106,7 +104,7 @@ Routine MatchManager::CRCatchUp() {
 
 void MatchManager::OnGameStartFromSnapshot(sim::SimGame& game, int) {
     const sim::Frame& frame = static_cast<sim::Frame&>(game.Current());
-    phase = MatchPhase::Running;
+    if (!HasEnded()) phase = MatchPhase::Running;
     SetShown(roomSnapshotOverlay, false);
     currentRuntimeConfig = frame.RuntimeConfig();
     if (game.LocalPlayers().empty()) return;  // bots among themselves

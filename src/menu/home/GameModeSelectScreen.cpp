@@ -44,7 +44,6 @@ void GameModeSelectScreen::OnFrame() {
 
 void GameModeSelectScreen::OnRegionSelectedClick(int option) {
     if (size_t(option) >= regions.size()) return;
-    VorlanManager::onlineMode = VorlanManager::HasInternet();
     LobbyManager::Instance()->SwitchToRegion(regions[size_t(option)], {});
 }
 

@@ -43,8 +43,7 @@ void LobbyBrowserManager::OnEnable() {
     RemoveRows(std::exchange(rows, {}));
     ShowRegions();
     hasNews = true;
-    VorlanManager::onlineMode = true;
-    LobbyManager::Instance()->InitialiseAndConnect(CloudRegionCode::none,
+    LobbyManager::Instance()->InitialiseAndConnect(CloudRegionCode::none, Company::People,
         [self = Ref(*this)] {
             if (self) self->Search();
         },
@@ -172,7 +171,7 @@ void LobbyBrowserManager::ShowRows(bool haveChanged) {
     RemoveRows(before);
 }
 
-void LobbyBrowserManager::OnCreateRoom() { LobbyManager::Instance()->CreateRoom({}); }
+void LobbyBrowserManager::OnCreateRoom() { LobbyManager::Instance()->CreateRoom(Company::People); }
 
 void LobbyBrowserManager::JoinRoom(const std::string& name, bool asSpectator) {
     if (!asSpectator) return LobbyManager::Instance()->JoinRoom(name, {}, {});

@@ -58,10 +58,10 @@ void LobbyManager::End(bool hasSucceeded, const Action& success, const Action& f
 
 // --- Connecting ---
 
-void LobbyManager::InitialiseAndConnect(CloudRegionCode toRegion, Action success, Action failure) {
+void LobbyManager::InitialiseAndConnect(CloudRegionCode toRegion, Company company, Action success, Action failure) {
     PlayFabManager* backend = PlayFabManager::Instance();
-    if (VorlanManager::onlineMode && backend && backend->CheckAccountBanned()) return;
-    Begin(CRConnect(toRegion, std::move(success), std::move(failure)));
+    if (company == Company::People && backend && backend->CheckAccountBanned()) return;
+    Begin(CRConnect(toRegion, company, std::move(success), std::move(failure)));
 }
 
 static void SayUnreachable(CloudRegionCode region) {
@@ -74,19 +74,19 @@ static void SayUnreachable(CloudRegionCode region) {
 // One that can't be reached leaves the player in the nearest.
 void LobbyManager::SwitchToRegion(CloudRegionCode toRegion, Action callback) {
     if (toRegion == CloudRegionCode::none) return;
+    const Company company = VorlanManager::HasInternet() ? Company::People : Company::Bots;
     const Action arrived = [=] {
         if (Realtime().CurrentRegion() != toRegion) SayUnreachable(toRegion);
         if (callback) callback();
     };
-    InitialiseAndConnect(toRegion, arrived, [=, this] {
+    InitialiseAndConnect(toRegion, company, arrived, [=, this] {
         region = CloudRegionCode::none;
-        InitialiseAndConnect(region, arrived, {});  // the nearest one
+        InitialiseAndConnect(region, company, arrived, {});  // the nearest one
     });
 }
 
 void LobbyManager::OnCreateLobbyOffline(bool trainingMode, Action onSuccess) {
-    VorlanManager::onlineMode = false;
-    InitialiseAndConnect(CloudRegionCode::none,
+    InitialiseAndConnect(CloudRegionCode::none, Company::Bots,
         [=] {
             GamePreferences::TrainingMode = trainingMode;
             if (onSuccess) onSuccess();
@@ -94,8 +94,8 @@ void LobbyManager::OnCreateLobbyOffline(bool trainingMode, Action onSuccess) {
         {});
 }
 
-Routine LobbyManager::CRConnect(CloudRegionCode toRegion, Action success, Action failure) {
-    co_await CRReachService(toRegion);
+Routine LobbyManager::CRConnect(CloudRegionCode toRegion, Company company, Action success, Action failure) {
+    co_await CRReachService(toRegion, company);
     End(Realtime().ConnectedAndReady(), success, failure);
 }
 
@@ -105,7 +105,8 @@ void LobbyManager::OnConnectedToPhoton() {
 }
 
 // Leaves another region, or the room without a service, when that isn't what is wanted now.
-Routine LobbyManager::CRReachService(CloudRegionCode toRegion) {
+Routine LobbyManager::CRReachService(CloudRegionCode toRegion, Company company) {
+    VorlanManager::onlineMode = company == Company::People;
     RoomClient& client = Realtime();
     const bool isElsewhere = toRegion != CloudRegionCode::none && toRegion != client.CurrentRegion();
     if (client.OfflineMode() == VorlanManager::onlineMode || (VorlanManager::onlineMode && isElsewhere))
@@ -168,25 +169,25 @@ void LobbyManager::OpenOwnRoom(std::optional<RoomProperties> rules, Action succe
     if (!rules) rules = OwnRules();
     const bool mayMeetOthers = isNewest && !PlayFabManager::Instance()->Account.IsBanned();
     const Action openHere = [=, this] {
-        VorlanManager::onlineMode = false;
         awaitsLine = mayMeetOthers;
-        CreateRoom(rules, success);
+        CreateRoom(Company::Bots, rules, success);
     };
-    VorlanManager::onlineMode = mayMeetOthers && VorlanManager::HasInternet() && PlayFabManager::Instance()->LoggedIn();
-    if (!VorlanManager::onlineMode) return openHere();
-    InitialiseAndConnect(CloudRegionCode::none, [this, rules, success] { CreateRoom(rules, success); }, openHere);
+    const bool isReachable = VorlanManager::HasInternet() && PlayFabManager::Instance()->LoggedIn();
+    if (!mayMeetOthers || !isReachable) return openHere();
+    InitialiseAndConnect(
+        CloudRegionCode::none, Company::People, [=, this] { CreateRoom(Company::People, rules, success); }, openHere);
 }
 
 static bool HasAnswered() { return Realtime().ConnectedAndReady() || Realtime().IsIdle(); }
 
-void LobbyManager::CreateRoom(const std::optional<RoomProperties>& rules, Action success) {
+void LobbyManager::CreateRoom(Company company, const std::optional<RoomProperties>& rules, Action success) {
     if (Realtime().InRoom() || (creatingRoomPanel && creatingRoomPanel->IsActive())) return;
-    Begin(CRCreateRoom(rules, std::move(success)));
+    Begin(CRCreateRoom(company, rules, std::move(success)));
 }
 
-Routine LobbyManager::CRCreateRoom(std::optional<RoomProperties> rules, Action success) {
+Routine LobbyManager::CRCreateRoom(Company company, std::optional<RoomProperties> rules, Action success) {
     SetShown(creatingRoomPanel, true);
-    co_await CRReachService(CloudRegionCode::none);
+    co_await CRReachService(CloudRegionCode::none, company);
     // The way to a room is told with strokes between its parts.
     std::string name = GamePreferences::Load().RoomName() + std::to_string(int64_t(VorlanManager::Epoch()));
     std::erase(name, '|');
@@ -202,7 +203,7 @@ void LobbyManager::JoinRoom(const std::string& roomName, Action success, Action 
 
 Routine LobbyManager::CRJoinRoom(std::string roomName, Action success, Action failure) {
     SetShown(joiningRoomPanel, true);
-    co_await CRReachService(CloudRegionCode::none);
+    co_await CRReachService(CloudRegionCode::none, Company::People);
     RoomClient& client = Realtime();
     if (client.JoinRoom(roomName)) co_await UntilOrAfter(roomTimeout, HasAnswered);
     if (!client.InRoom() && failure) failure();
@@ -244,7 +245,7 @@ void LobbyManager::MeetAgain(Room last) { Begin(CRMeetAgain(std::move(last))); }
 Routine LobbyManager::CRMeetAgain(Room last) {
     SetShown(joiningRoomPanel, true);
     co_await Until([] { return !MatchManager::Instance()->IsLeaving(); });
-    co_await CRReachService(CloudRegionCode::none);
+    co_await CRReachService(CloudRegionCode::none, Company::People);
     RoomClient& client = Realtime();
     RoomOptions options = OptionsLike(last);
     for (const char* key :
@@ -305,9 +306,8 @@ Routine LobbyManager::CRComeBack(Room lost, CloudRegionCode itsRegion) {
     co_await UntilOrAfter(Patience, LooksForNothingElse);
     co_await UntilOrAfter(Patience, [=] { return hasLine() || !LooksForNothingElse(); });
     if (!hasLine() || !LooksForNothingElse()) co_return;
-    VorlanManager::onlineMode = true;
     SetShown(joiningRoomPanel, true);
-    co_await CRReachService(itsRegion);
+    co_await CRReachService(itsRegion, Company::People);
     co_await CRMakeOrJoinRoom(lost.Name, OptionsLike(lost));
     cameBackTime = Time().unscaledElapsed;
     End(Realtime().InRoom(), {}, [] {});

@@ -7,6 +7,9 @@
 
 namespace vorlan {
 
+// Whom a player is about to meet. Bots need no service.
+enum class Company { Bots, People };
+
 // The menu's way to other players: it connects to a region or plays without one, and opens and enters rooms.
 class LobbyManager : public DebuggableComponent, RoomCallbacks {
 public:
@@ -25,8 +28,9 @@ public:
 
     // Each of these ends what the one before was still about. One of the two actions is called, `failure` after a popup
     // when it is none; neither when a banned player wants to meet others.
-    void InitialiseAndConnect(CloudRegionCode region, Action success, Action failure);
-    void CreateRoom(const std::optional<RoomProperties>& rules, Action success = {});  // without any it has his last
+    void InitialiseAndConnect(CloudRegionCode region, Company company, Action success, Action failure);
+    void CreateRoom(Company company, const std::optional<RoomProperties>& rules = {},  // without any it has his last
+        Action success = {});
     void JoinRoom(const std::string& roomName, Action success, Action failure);
 
     // The player's own, with these rules or his last. Friends see it at once and join; where nobody can be reached, bots
@@ -56,9 +60,9 @@ private:
     void Begin(Routine routine);
     void End(bool hasSucceeded, const Action& success, const Action& failure);
     void HidePanels();
-    Routine CRConnect(CloudRegionCode toRegion, Action success, Action failure);
-    Routine CRReachService(CloudRegionCode toRegion);
-    Routine CRCreateRoom(std::optional<RoomProperties> rules, Action success);
+    Routine CRConnect(CloudRegionCode toRegion, Company company, Action success, Action failure);
+    Routine CRReachService(CloudRegionCode toRegion, Company company);
+    Routine CRCreateRoom(Company company, std::optional<RoomProperties> rules, Action success);
     RoomOptions GetCustomRoomOptions(const RoomProperties& rules) const;
     RoomOptions OptionsLike(const Room& last) const;
     Routine CRMakeOrJoinRoom(std::string name, RoomOptions options);

@@ -459,8 +459,7 @@ void RoomManager::SwitchOnlineMode() {
         [=, rules = room->Settings()] {
             Realtime().SetLocalProperties(ownSeat);
             if (goesOnline) return lobby->OpenOwnRoom(rules);
-            VorlanManager::onlineMode = false;
-            lobby->CreateRoom(rules);
+            lobby->CreateRoom(Company::Bots, rules);
         },
         true);
 }

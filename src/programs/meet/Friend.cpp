@@ -60,9 +60,8 @@ void Friend::PressInMenu() {
 void Friend::FindRoom() {
     LobbyManager& lobby = *LobbyManager::Instance();
     if (lobby.joiningRoomPanel->IsActive()) return;  // it covers all buttons
-    VorlanManager::onlineMode = true;
     if (!Realtime().InsideLobby())
-        return lobby.InitialiseAndConnect(CloudRegionCode::none, [] { Realtime().JoinLobby(); }, {});
+        return lobby.InitialiseAndConnect(CloudRegionCode::none, Company::People, [] { Realtime().JoinLobby(); }, {});
     if (Happens(0.02f)) return lobby.SwitchToRegion(Happens(0.5f) ? CloudRegionCode::us : CloudRegionCode::eu, {});
     const bool alsoWatches = Happens(0.2f);
     const std::vector<RoomInfo>& rooms = Realtime().RoomList();
@@ -71,7 +70,7 @@ void Friend::FindRoom() {
     };
     const auto room = std::ranges::find_if(rooms, isOpen);
     if (room != rooms.end()) lobby.JoinRoom(room->Name, {}, {});
-    else if (time > Patience) lobby.CreateRoom({});
+    else if (time > Patience) lobby.CreateRoom(Company::People);
 }
 
 // What comes to a host's mind while he waits.
