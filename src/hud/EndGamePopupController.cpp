@@ -30,19 +30,12 @@ VORLAN_COMPONENT(EndGamePopupController, Component,
     (OnRematchClicked, OnWatchBeforeRematch, OnContinueClicked, OnContinueRewardsPopup, OnNextOpponentClick,
         OnTalentsClick, OnWatchRewardedAd))
 
-// Of a ranked match the service has the last word: whoever stayed doesn't lose to the bot in place of one who has left.
-static const sim::TeamData& WinningTeam(const sim::Frame& frame) {
-    const sim::GameState& state = frame.Global().GameState;
-    if (const MatchManager* match = MatchManager::Instance(); match && match->ScoresCalculated())
-        for (const auto& [team, result] : GameManager::Instance()->endGameTeamResult)
-            if (result.hasWon) return state.Teams.at(size_t(team));
-    return state.GameType()->GetWinningTeam(frame);
-}
+static const GameEndData& TheEnd() { return GameManager::Instance()->gameEndData; }
 
 static std::string WinnersHeader(const sim::Frame& frame) {
     std::string names;
     int count = 0;
-    for (sim::EntityRefCharacter member : WinningTeam(frame).Characters) {
+    for (sim::EntityRefCharacter member : sim::GetTeamData(frame, {TheEnd().TeamId}).Characters) {
         const sim::Character* character = frame.GetCharacter(member);
         if (!character) continue;
         if (GameManager::IsLocalPlayer(character))
@@ -69,28 +62,26 @@ void EndGamePopupController::OnEnable() {
         match->PlayerLeftAfterMatch.Add([this](const RoomMember& player) { OnPlayerLeftCheckRematch(player); });
 }
 
-void EndGamePopupController::GameEnd(GameEndData data, const std::string& reason) {
-    const MatchManager* match = MatchManager::Instance();
+void EndGamePopupController::GameEnd(const std::string& reason) {
     SetShown(content, true);
     for (bool isShown : {false, true}) SetShown(winnerPreview, isShown);  // its light begins anew with each match
     rewardsPopup->Object().SetActive(false);
-    VorlanManager::PlayAudio((GameManager::Instance()->hasWon ? victoryClip : defeatedClip).Get(), AudioTypes::Voices);
-    continueButton->interactable = !match || !match->RankedEloGrant();
+    VorlanManager::PlayAudio((TheEnd().HasWon() ? victoryClip : defeatedClip).Get(), AudioTypes::Voices);
+    continueButton->interactable = !TheEnd().isRanked || TheEnd().isRated;
     SetText(decidedBy, reason);
     ShowWinner();
-    StartRoutine(CRShowEndScreen(data));
+    StartRoutine(CRShowEndScreen());
 }
 
 // Of a team, its first member.
 void EndGamePopupController::ShowWinner() {
     if (!GameManager::SimRunning()) return;
     const sim::Frame& frame = *GameManager::CurrentFrame();
-    const bool isLesson = frame.RuntimeConfig().GameConfig.TutorialEnabled();
     SetText(header, WinnersHeader(frame));
-    SetShown(headerWrapper, !isLesson);
-    SetShown(lessonsOver, isLesson);
+    SetShown(headerWrapper, !TheEnd().isLesson);
+    SetShown(lessonsOver, TheEnd().isLesson);
     CreateResults();
-    const auto& winners = WinningTeam(frame).Characters;
+    const auto& winners = sim::GetTeamData(frame, {TheEnd().TeamId}).Characters;
     const auto best = std::find_if(winners.begin(), winners.end(), [&](auto member) {
         const sim::Character* character = frame.GetCharacter(member);
         return character && !character->CreatureInfo.IsCreature;
@@ -122,8 +113,7 @@ static std::vector<const sim::Character*> Fighters(const sim::Frame& frame) {
 }
 
 static bool HasLostDuel() {
-    return !GameManager::Instance()->hasWon && GameManager::GetLocalPlayer() &&
-           Fighters(*GameManager::CurrentFrame()).size() == 2;
+    return !TheEnd().HasWon() && GameManager::GetLocalPlayer() && Fighters(*GameManager::CurrentFrame()).size() == 2;
 }
 
 // A friend may call from the next room, which is no contradiction.
@@ -145,36 +135,32 @@ static bool HasOthersToAsk() {
     return !MatchManager::LocalGame() && GetPlayersWhoStay(Realtime().CurrentRoom()).size() > 1;
 }
 
-Routine EndGamePopupController::CRShowEndScreen(GameEndData data) {
+Routine EndGamePopupController::CRShowEndScreen() {
     for (const auto& part : {results, rematchWrapper, loser}) part->SetActive(false);
     continueButton->Object().SetActive(false);
     rematchTimer->Hide();
-    const bool isLesson = GameManager::SimRunning() && GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
     co_await Seconds(TimeToSeeWinner);
     co_await UntilOrAfter(winnerAnimationTime - TimeToSeeWinner, HasPressedAnything);
-    if (isLesson) co_return OnContinueClicked();        // there is nothing to read
-    StopTweens(*headerWrapper, TweenKind::Move, true);  // it may still stand where they come
+    if (TheEnd().isLesson) co_return OnContinueClicked();  // there is nothing to read
+    StopTweens(*headerWrapper, TweenKind::Move, true);     // it may still stand where they come
     results->SetActive(true);
     loser->SetActive(HasLostDuel());
     continueButton->Object().SetActive(true);
-    rematchWrapper->SetActive(data.rematchEnabled);
-    if (data.rematchEnabled) CreateRematchWishes();
-    const bool isRematchOpen = data.showRematchTimer && GameManager::HasRivals(GameManager::CurrentRuntimeConfig());
+    rematchWrapper->SetActive(TheEnd().rematchEnabled);
+    if (TheEnd().rematchEnabled) CreateRematchWishes();
+    const bool isRematchOpen = TheEnd().showRematchTimer && GameManager::HasRivals(GameManager::CurrentRuntimeConfig());
     if (isRematchOpen) rematchTimer->StartTimer(rematchTotalTime);
-    else if (data.showRematchTimer) rematchTimer->Close(WhoHasGoneOn());
+    else if (TheEnd().showRematchTimer) rematchTimer->Close(WhoHasGoneOn());
     Object().GetComponent<EventSelector>()->BeginWith(
         isRematchOpen && HasOthersToAsk() ? *rematchTimer->rematchButton : *continueButton);
 }
 
 // The winners' results stand first, and all others' below in their order.
 void EndGamePopupController::CreateResults() {
-    const GameManager& manager = *GameManager::Instance();
-    const MatchManager* match = MatchManager::Instance();
     std::optional<int> eloDelta;
-    if (match && match->IsRankedMatch() && match->ScoresCalculated())
-        eloDelta = manager.eloAfterCalculation - manager.eloBeforeCalculation;
+    if (TheEnd().isRated) eloDelta = TheEnd().eloAfterCalculation - TheEnd().eloBeforeCalculation;
     const sim::Frame& frame = *GameManager::CurrentFrame();
-    const int winners = WinningTeam(frame).TeamId;
+    const int winners = TheEnd().TeamId;
     const sim::TeamOrder order = frame.Global().GameState.GameType()->GetWinningTeamsInOrder(frame);
     const auto hasWon = [=](const sim::Character& fighter) { return fighter.Fields.TeamId == winners; };
     const auto reached = [&](const sim::Character& fighter) {
@@ -301,7 +287,7 @@ void EndGamePopupController::ShowRewards() {
 
 void EndGamePopupController::OnNextOpponentClick() {
     MatchManager& match = *MatchManager::Instance();
-    match.goesTo = match.IsRankedMatch() ? AfterMatch::Ranked : AfterMatch::Quick;
+    match.goesTo = TheEnd().isRanked ? AfterMatch::Ranked : AfterMatch::Quick;
     OnContinueRewardsPopup();
 }
 

@@ -3,7 +3,6 @@
 #include "hud/EndGamePopupPortrait.h"
 #include "hud/EndGameRewardsPopup.h"
 #include "hud/RematchTimer.h"
-#include "match/flow/GameEndData.h"
 #include "services/rooms/Room.h"
 
 #include <map>
@@ -32,7 +31,7 @@ public:
     Ref<SceneObject> rematchAdPopup;  // a video is due before the next match
     Ref<EndGameRewardsPopup> rewardsPopup;
 
-    void GameEnd(GameEndData data, const std::string& reason);
+    void GameEnd(const std::string& reason);
     Routine CRSkipResults();
     void OnRematchClicked();
     void OnWatchBeforeRematch();
@@ -52,7 +51,7 @@ private:
     void OnRematchPlayer(int playerRoomIndex);
     void OnPlayerLeftCheckRematch(const RoomMember& player);
     void OnRematchStarting();
-    Routine CRShowEndScreen(GameEndData data);
+    Routine CRShowEndScreen();
     Routine CRContinue();
     Routine CRAskAfterVideo();
 

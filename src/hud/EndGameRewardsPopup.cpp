@@ -22,21 +22,18 @@ VORLAN_COMPONENT(EndGameRewardsPopup, Component,
         experience),
     ())
 
-static bool HasNewRating() {
-    const MatchManager* match = MatchManager::Instance();
-    return match && match->IsRankedMatch() && match->ScoresCalculated();
-}
+static bool HasNewRating() { return GameManager::Instance()->gameEndData.isRated; }
 
 bool EndGameRewardsPopup::HasSomethingToShow() {
     return HasNewRating() || !MatchManager::Instance()->newRewards.IsEmpty();
 }
 
 void EndGameRewardsPopup::OnEnable() {
-    const GameManager& match = *GameManager::Instance();
+    const GameEndData& end = GameManager::Instance()->gameEndData;
     const auto [silver, chests, learned] = std::exchange(MatchManager::Instance()->newRewards, {});
     const std::string player = VorlanManager::PlayerName();
     const std::string fighter = MatchManager::Instance()->playerConfig.PlayerConfig.Character;
-    const std::string praise = LocalizationManager::GetLocalizedValue(match.hasWon ? headerOfWinnerMls : headerMls);
+    const std::string praise = LocalizationManager::GetLocalizedValue(end.HasWon() ? headerOfWinnerMls : headerMls);
     SetText(header, ToUpper(Format(praise, {player.empty() ? fighter : player})));
     SetShown(goldCoinsRewardWrapper, silver > 0);
     const int kinds = ShowChests(chests);
@@ -44,7 +41,7 @@ void EndGameRewardsPopup::OnEnable() {
     statistics->Object().SetActive(HasNewRating());
     SetShown(nextOpponent, HasNewRating() || GameManager::GetMatchType() == AnalyticsManager::MatchTypes::QuickMatch);
     SetKey(nextOpponentText, HasNewRating() ? "menu.home.ranked" : "menu.home.quick");
-    if (HasNewRating()) statistics->UpdateValues(match.eloAfterCalculation, match.eloBeforeCalculation);
+    if (HasNewRating()) statistics->UpdateValues(end.eloAfterCalculation, end.eloBeforeCalculation);
     experience->Show(learned);
     if (silver > 0) StartRoutine(CRCountCoins(silver));
     const float size = HasNewRating() ? 0.75f : 1.1f;

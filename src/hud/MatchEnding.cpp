@@ -22,8 +22,8 @@ void MatchEnding::OnStart() {
     someoneStruck = sim::EventCharacterKill::OnRaised.Add([this](const auto&) { isStruckOut = true; });
     someoneLost = sim::EventCharacterDeath::OnRaised.Add([this](const auto& event) { NoteFall(event); });
     if (auto* match = GameManager::Instance())
-        gameEnded = match->Ended.Add([this](GameEndData data) {
-            if (!ending.IsRunning()) ending = StartRoutine(CROnGameEnded(data));
+        gameEnded = match->Ended.Add([this] {
+            if (!ending.IsRunning()) ending = StartRoutine(CROnGameEnded());
         });
 }
 
@@ -63,7 +63,7 @@ void MatchEnding::ShowHowItEnded(const sim::Frame& frame) {
     if (knockout) StandAt(*knockout, placeOfFall);
 }
 
-Routine MatchEnding::CROnGameEnded(GameEndData data) {
+Routine MatchEnding::CROnGameEnded() {
     if (!GameManager::SimRunning()) co_return;
     const std::string reason = WhatDecided(*GameManager::CurrentFrame());
     ShowHowItEnded(*GameManager::CurrentFrame());
@@ -73,7 +73,7 @@ Routine MatchEnding::CROnGameEnded(GameEndData data) {
     endGameController->Object().SetActive(true);
     VorlanManager::UpdateGamepadInputSettings(false);
     if (outNotice && outNotice->HasGoneOn()) co_await endGameController->CRSkipResults();
-    else endGameController->GameEnd(data, reason);
+    else endGameController->GameEnd(reason);
     HudController::Instance()->HideAll();
 }
 

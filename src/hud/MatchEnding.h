@@ -28,7 +28,7 @@ private:
     void OnStart() override;
     void NoteFall(const sim::EventCharacterDeath& event);
     void ShowHowItEnded(const sim::Frame& frame);
-    Routine CROnGameEnded(GameEndData data);
+    Routine CROnGameEnded();
 
     RoutineHandle ending;
     bool isStruckOut = false, hasFallenAlone = false;  // whoever was lost last

@@ -10,8 +10,7 @@ namespace vorlan {
 VORLAN_COMPONENT(OwnFighter, Component, (stage), ())
 
 void OwnFighter::OnEnable() {
-    const bool isDecided = !GameManager::SimRunning() || !GameManager::CurrentFrame()->Global().GameState.IsPlaying();
-    stage->greeting = isDecided && GameManager::Instance()->hasWon ? "Cheer" : "Sulk";
+    stage->greeting = GameManager::Instance()->gameEndData.HasWon() ? "Cheer" : "Sulk";
     sim::PlayerConfig fighter = MatchManager::Instance()->playerConfig.PlayerConfig;
     const sim::Character* played = GameManager::GetLocalPlayer();
     if (played) fighter.ColorPaletteIndex = sim::ColoursOf(*GameManager::CurrentFrame(), *played);  // as he has fought

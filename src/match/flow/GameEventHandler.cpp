@@ -31,7 +31,7 @@ void GameEventHandler::OnCreate() {
     gameStarted = sim::EventGameStarted::OnRaised.Add([this](const sim::EventGameStarted&) { OnGameStarted(); });
     fighterLost =
         sim::EventCharacterGameOver::OnRaised.Add([](const sim::EventCharacterGameOver&) { OnFighterLost(); });
-    gameEnded = sim::EventGameEnded::OnRaised.Add([this](const sim::EventGameEnded& event) { OnGameEnded(event); });
+    gameEnded = sim::EventGameEnded::OnRaised.Add([this](const sim::EventGameEnded&) { OnGameEnded(); });
 }
 
 void GameEventHandler::BeginGame() {
@@ -41,10 +41,10 @@ void GameEventHandler::BeginGame() {
 
 void GameEventHandler::OnGameStartFromSnapshot(sim::SimGame&, int) {
     const GameManager* manager = GameManager::Instance();
-    const bool isEndKnown = manager && manager->gameEnded;
+    const bool isOver = !GameManager::CurrentFrame()->Global().GameState.IsPlaying();
+    if (isOver && manager && manager->gameEnded) return;  // his device has slept while he saw the results
     BeginGame();
-    const bool isOver = GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::GameOver;
-    if (isOver && !isEndKnown) StartRoutine(CRTellEnd());
+    if (isOver) StartRoutine(CRTellEnd());
 }
 
 // The match ended while its player was on his way back, so its event was raised without him.
@@ -75,92 +75,59 @@ void GameEventHandler::OnFighterLost() {
     if (match && GameManager::GetLocalPlayer() && GameManager::AllLocalCharactersDead()) match->ForgetWayBack();
 }
 
-// Who came too late for a fighter of his own has watched, whatever his table says.
-static bool HasOnlyWatched() {
-    const sim::SimGame& game = *GameManager::Game();
-    if (IsSpectator(Realtime().LocalPlayer()) || game.LocalPlayers().empty()) return true;
-    const auto player = sim::SimPlayerRef::FromSeat(game.LocalPlayers().front());
-    return !GameManager::CurrentFrame()->GetPlayerData(player);
-}
-
 // The order counts: others read what has been noted so far.
-void GameEventHandler::OnGameEnded(const sim::EventGameEnded& event) {
+void GameEventHandler::OnGameEnded() {
     GameManager* manager = GameManager::Instance();
     MatchManager* match = MatchManager::Instance();
     if (!manager || !match) return;
-    const bool isSpectator = HasOnlyWatched();
-    const bool isLesson = GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
-    const bool isRanked = match->IsRankedMatch();
-    const bool hasWon = GameManager::LocalPlayerHasWon(event);
-    const bool hasAccount = PlayFabManager::Instance();  // an arena that was started by itself knows nobody
-    const bool isRewardDue = hasAccount && !isSpectator && !isLesson && (!isRanked || match->RankedEloGrant());
-    const bool isRematchPossible = !isRanked && !isLesson && !TutorialProgress::TutorialActive &&
-                                   GameManager::HasRivals(GameManager::CurrentRuntimeConfig());
-    manager->hasWon = hasWon;
+    const GameEndData& end = manager->gameEndData =
+        JudgeEnd(*GameManager::CurrentFrame(), Realtime().CurrentRoom(), manager->endGameTeamResult);
     manager->CreateStatisticValues();
-    if (isRewardDue && !isRanked && !TutorialProgress::TutorialActive) GrantMatchRewards(hasWon);
-    manager->Ended.Call({.showRematchTimer = isRematchPossible && !isSpectator, .rematchEnabled = isRematchPossible});
+    if (end.pays && !end.isRanked) GrantMatchRewards(end);
+    manager->Ended.Call();
     match->ForgetWayBack();
-    CloseRoom(event);
+    CloseRoom(end);
     if (!match->currentRuntimeConfig) match->currentRuntimeConfig = GameManager::CurrentRuntimeConfig();
     manager->gameEnded = true;
     match->EndMatch();
     manager->SendAfterMatchEvent();
-    if (isSpectator) SetRematch(Realtime().LocalPlayer(), true);  // he never holds up the others
-    else if (hasAccount) GrantExperience(hasWon, isRewardDue && !TutorialProgress::TutorialActive);
-    if (isRewardDue && !isRanked) CountMatch(hasWon);
+    if (end.hasWatched) SetRematch(Realtime().LocalPlayer(), true);  // he never holds up the others
+    else if (PlayFabManager::Instance()) GrantExperience(end);
+    if (end.counts && !end.isRanked) CountMatch(end);
     DrawArena();
     DrawRandomBots();
-    if (isRewardDue && isRanked) {
+    if (!end.isRanked) return;
+    if (end.pays) {
         Preferences::Current().SetString(LateRewardKey, PlayFabAccount::Instance().PlayFabId);
         Preferences::Current().SaveBeside();
     }
-    if (match->RankedEloGrant()) StartRoutine(CRCalculateScores(hasWon, isRewardDue));
+    StartRoutine(CRCalculateScores());
 }
 
-void GameEventHandler::CountMatch(bool hasWon) {
+void GameEventHandler::CountMatch(const GameEndData& end) {
     PlayFabAccount::Instance().TitleData.IncrementStatistic(
-        {.isOffline = !VorlanManager::onlineMode, .won = hasWon, .lost = !hasWon},
+        {.isOffline = !VorlanManager::onlineMode, .won = end.HasWon(), .lost = !end.HasWon()},
         GameManager::Instance()->StatisticsValues());
 }
 
-void GameEventHandler::OnLeaving() {
-    const bool isLesson = GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled();
-    const bool isOut = !HasOnlyWatched() && GameManager::GetLocalPlayer() && GameManager::AllLocalCharactersDead();
-    if (!isOut || isLesson || TutorialProgress::TutorialActive || MatchManager::Instance()->IsRankedMatch()) return;
-    GameManager::Instance()->CreateStatisticValues();
-    GrantMatchRewards(false);
-    GrantExperience(false, false);
-    CountMatch(false);
-}
-
-static std::string WinnersOf(const sim::EventGameEnded& event) {
-    const sim::Frame& frame = *GameManager::CurrentFrame();
-    std::string names;
-    for (sim::EntityRefCharacter member : sim::GetTeamData(frame, event.GameEndData).Characters)
-        if (const sim::Character* character = frame.GetCharacter(member))
-            names += (names.empty() ? "" : ", ") + NameOf(frame.GetPlayerConfig(*character));
-    return names;
-}
-
-void GameEventHandler::CloseRoom(const sim::EventGameEnded& event) {
+void GameEventHandler::CloseRoom(const GameEndData& end) {
     if (!Realtime().IsMasterClient()) return;
     Realtime().SetOpen(false);
-    SetWinners(WinnersOf(event));
+    SetWinners(WinnersOf(*GameManager::CurrentFrame(), end));
     SetRematchRoomName(accounts::AccountsClient::NewRequestId());
 }
 
-void GameEventHandler::GrantExperience(bool hasWon, bool isShown) {
+void GameEventHandler::GrantExperience(const GameEndData& end) {
     auto* levels = PlayerLevelingManager::Instance();
     const CharacterConfig* character = GetCharacterConfig(MatchManager::Instance()->playerConfig.PlayerConfig);
     if (!levels || !character) return;
-    const int experience = levels->GrantExperienceAfterMatch({.Won = hasWon,
-        .Ranked = MatchManager::Instance()->IsRankedMatch(),
+    const int experience = levels->GrantExperienceAfterMatch({.Won = end.HasWon(),
+        .Ranked = end.isRanked,
         .TimeInSeconds = int(GameManager::MatchTime().ToInt()),
         .DamageDone = GameManager::Instance()->StatisticsValues().totalDamage,
-        .FixedXp = TutorialProgress::TutorialActive,
+        .FixedXp = end.isTutorial,
         .Character = character});
-    if (isShown) MatchManager::Instance()->newRewards.Experience += experience;
+    if (end.pays) MatchManager::Instance()->newRewards.Experience += experience;
 }
 
 // Without an answer it may have come all the same.
@@ -202,7 +169,7 @@ static void TellReward(const accounts::GrantItemsAfterMatchResult& result) {
             {.ItemId = result.GrantedChestItemId, .ItemInstanceId = result.GrantedChestInstanceId});
 }
 
-void GameEventHandler::GrantMatchRewards(bool hasWon) {
+void GameEventHandler::GrantMatchRewards(const GameEndData& judged) {
     GameManager::Instance()->isRewardPending = true;
     const auto end = [manager = Ref(GameManager::Instance()), number = GameManager::Instance()->matchNumber](
                          const accounts::GrantItemsAfterMatchResult& result) {
@@ -210,7 +177,7 @@ void GameEventHandler::GrantMatchRewards(bool hasWon) {
         TellReward(result);
         LookForRewards();
     };
-    AskForRewards(hasWon, MatchManager::Instance()->IsRankedMatch(), end);
+    AskForRewards(judged.HasWon(), judged.isRanked, end);
 }
 
 // Whoever leaves the arena to chance sees another one in the rematch.
@@ -244,24 +211,25 @@ void GameEventHandler::DrawRandomBots() {
     SetRoomProperties(*settings);
 }
 
-// Both teams tell how it ended. Who hears nothing of the other one goes by his own result.
-Routine GameEventHandler::CRCalculateScores(bool hasWon, bool isRewardDue) {
+// Both teams tell how it ended. Without word of the other one the player's own result decides, but a defeat isn't certain.
+Routine GameEventHandler::CRCalculateScores() {
     GameManager& manager = *GameManager::Instance();
     MatchManager& match = *MatchManager::Instance();
+    GameEndData& end = manager.gameEndData;
     const int team = match.playerConfig.PlayerConfig.TeamId;
-    GameManager::UpdateTeamWin(team, hasWon);
-    if (IsMatchReplacedWithBots(Realtime().CurrentRoom())) GameManager::UpdateTeamWin(team == 0 ? 1 : 0, !hasWon);
-    auto& results = manager.endGameTeamResult;
+    GameManager::UpdateTeamWin(team, end.HasWon());
+    if (IsMatchReplacedWithBots(Realtime().CurrentRoom())) GameManager::UpdateTeamWin(team == 0 ? 1 : 0, !end.HasWon());
+    const auto& results = manager.endGameTeamResult;
     co_await UntilOrAfter(
         match.maxCollectRatingWaitTime, [&] { return results.size() == 2 || !match.RankedEloGrant(); });
     if (!match.RankedEloGrant()) co_return;  // he has left, and that was booked
-    const bool areBothKnown = results.size() == 2;
-    manager.eloBeforeCalculation = MatchManager::PlayerElo();
-    manager.eloAfterCalculation = match.UpdateEloRating(
-        areBothKnown ? results[0].hasWon : hasWon && team == 0, areBothKnown ? results[1].hasWon : hasWon && team == 1);
-    MatchManager::SetAmountOfCrownsToTrailInMenu(
-        std::max(manager.eloAfterCalculation - manager.eloBeforeCalculation, 0));
-    if (isRewardDue) GrantMatchRewards(hasWon);
+    end = JudgeEnd(*GameManager::CurrentFrame(), Realtime().CurrentRoom(), results);
+    if (results.size() < 2 && !end.HasWon()) end.result = MatchResult::Draw;
+    end.eloBeforeCalculation = MatchManager::PlayerElo();
+    end.eloAfterCalculation = match.UpdateEloRating(end.result);
+    end.isRated = true;
+    MatchManager::SetAmountOfCrownsToTrailInMenu(std::max(end.eloAfterCalculation - end.eloBeforeCalculation, 0));
+    if (end.pays) GrantMatchRewards(end);
     manager.RatingUpdated.Call();
 }
 

@@ -11,8 +11,6 @@ class GameEventHandler : public SimCallbacks {
 public:
     // A ranked match pays once it is judged. Who doesn't stay for that, or whose game dies, gets it when he is back.
     static void AskForLateReward();
-    // Whoever is out and leaves a match that goes on has lost it, and gets at once what that brings.
-    static void OnLeaving();
 
 private:
     void OnCreate() override;
@@ -22,16 +20,16 @@ private:
     Routine CRTellEnd();
     void OnGameStarted();
     static void OnFighterLost();
-    void OnGameEnded(const sim::EventGameEnded& event);
+    void OnGameEnded();
     Routine CRSendPreMatchEvent();
 
-    static void CloseRoom(const sim::EventGameEnded& event);
-    static void GrantExperience(bool hasWon, bool isShown);
-    static void GrantMatchRewards(bool hasWon);
-    static void CountMatch(bool hasWon);
+    static void CloseRoom(const GameEndData& end);
+    static void GrantExperience(const GameEndData& end);
+    static void GrantMatchRewards(const GameEndData& end);
+    static void CountMatch(const GameEndData& end);
     void DrawArena();
     void DrawRandomBots();
-    Routine CRCalculateScores(bool hasWon, bool isRewardDue);
+    Routine CRCalculateScores();
 
     Subscription gameStarted, fighterLost, gameEnded;
 };

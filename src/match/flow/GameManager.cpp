@@ -75,14 +75,6 @@ bool GameManager::IsDuelOfPlayers() {
     return PhotonExtensionMethods::GetPlayablePlayerCount() == 2 && CurrentRuntimeConfig().GameConfig.Bots.empty();
 }
 
-bool GameManager::LocalPlayerHasWon(const sim::EventGameEnded& event) {
-    if (!SimRunning()) return false;
-    const sim::Frame& frame = *CurrentFrame();
-    for (sim::EntityRefCharacter member : sim::GetTeamData(frame, event.GameEndData).Characters)
-        if (IsLocalPlayer(frame.GetCharacter(member))) return true;
-    return false;
-}
-
 const PlayerTitleData::StatisticsValues& GameManager::StatisticsValues() {
     if (!statisticValues) CreateStatisticValues();
     return *statisticValues;
@@ -152,11 +144,12 @@ void GameManager::SendAfterMatchEvent() const {
         .Arena = ArenaName(),
         .Character = FighterName(GetLocalPlayer()),
         .AmountOfBots = int(CurrentRuntimeConfig().GameConfig.Bots.size()),
-        .Won = hasWon,
+        .Won = gameEndData.HasWon(),
         .TimeInSeconds = seconds});
     PlayFabManager* backend = PlayFabManager::Instance();
     if (!backend || !backend->enableGameAnalytics) return;
-    backend->SendCustomEvent(AfterMatchPlayFabEvent{.MatchId = RoomName(), .Won = hasWon, .TimeInSeconds = seconds});
+    backend->SendCustomEvent(
+        AfterMatchPlayFabEvent{.MatchId = RoomName(), .Won = gameEndData.HasWon(), .TimeInSeconds = seconds});
 }
 
 // After the match itself a video may be due, and winners are asked how they like the game.
@@ -172,9 +165,9 @@ void GameManager::LeaveMatch(bool mayShowVideo) {
             PhotonExtensionMethods::IsSpectator(PhotonExtensionMethods::Realtime().LocalPlayer());
         const bool isWatching =
             mayShowVideo && !isLearning && advertisements && advertisements->OnAfterMatchShowVideo(hasOnlyWatched);
-        const bool isLesson = CurrentRuntimeConfig().GameConfig.TutorialEnabled();
         VorlanManager& root = *VorlanManager::Instance();
-        if (hasWon && !isWatching && !isLearning && !isLesson && !root.showStorePopup) root.showRatingBox = true;
+        const bool hasWon = gameEndData.HasWon() && gameEndData.pays;
+        if (hasWon && !isWatching && !root.showStorePopup) root.showRatingBox = true;
     }
     const Room* room = PhotonExtensionMethods::Realtime().CurrentRoom();
     if (room && match->HasEnded() && !MatchManager::LocalGame()) match->MeetAgain(*room);

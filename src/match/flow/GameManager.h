@@ -49,13 +49,11 @@ public:
     static bool IsPlayerHere(const sim::Character& character);
     static bool AreOthersFighting();  // people, not just bots
     static bool IsDuelOfPlayers();    // whoever leaves it has lost soon, see sim::SecondsToReturn
-    static bool LocalPlayerHasWon(const sim::EventGameEnded& event);
 
-    bool hasWon = false;           // the local player, in the match that just ended
+    GameEndData gameEndData;       // of this match, or none yet
     bool gameEnded = false;        // until the next one starts
     bool isRewardPending = false;  // the accounts' service hasn't answered yet what the match brings
     int matchNumber = 0;           // of those that have begun here: rewards may come late
-    int eloBeforeCalculation = 0, eloAfterCalculation = 0;  // the player's rating, after a ranked match
     std::map<sim::EntityRefCharacter, Ref<CharacterEventHandler>, CharacterOrder> Characters;  // their views
 
     void ForgetLastMatch();  // when the next one begins
@@ -76,8 +74,8 @@ public:
     static bool HasRivals(const sim::RuntimeConfig& config, const Room* room);
     // Begins the next match when all who are still here have asked for it.
     void CheckForRematch();
-    Listeners<GameEndData> Ended;  // the end is to be shown
-    Listeners<> RatingUpdated;     // the result of a ranked match is known
+    Listeners<> Ended;          // the end is to be shown
+    Listeners<> RatingUpdated;  // the result of a ranked match is known
     Listeners<> RematchStarting;
     // Of those who have fought, since watchers have no place among them.
     Listeners<const RoomMember&> RematchWanted;

@@ -39,7 +39,8 @@ static std::optional<RankedResult> GetRankedResult(const PropertyTable& table) {
 }
 
 void GameManager::ForgetLastMatch() {
-    gameEnded = hasWon = false;
+    gameEnded = false;
+    gameEndData = {};
     endGameTeamResult.clear();
     statisticValues.reset();
     ++matchNumber;

@@ -109,18 +109,18 @@ struct OutFirstTest : RoomTest {
     OutFirstTest() : RoomTest({"Thor:easy", "Anubis:easy"}, false) {}
 };
 
-TEST_F(OutFirstTest, WhoLeavesThenIsPaidLikeWhoStays) {
+TEST_F(OutFirstTest, OnlyWhoStaysToTheEndIsPaid) {
     ASSERT_TRUE(IsOut());
     ASSERT_FALSE(manager->gameEnded);
-    EXPECT_FALSE(manager->isRewardPending);
     match->OnCancelSearching();
-    EXPECT_TRUE(manager->isRewardPending);
+    EXPECT_FALSE(manager->isRewardPending);
 }
 
 TEST_F(RoomTest, BooksAreKeptOfTheMatch) {
     ASSERT_TRUE(manager->gameEnded);
     EXPECT_TRUE(match->HasEnded());
-    EXPECT_FALSE(manager->hasWon);
+    EXPECT_TRUE(manager->isRewardPending);
+    EXPECT_EQ(manager->gameEndData.result, MatchResult::Lost);
     EXPECT_GT(manager->StatisticsValues().deaths, 0);
     EXPECT_GT(manager->StatisticsValues().totalDamageRecieved, 0);
     EXPECT_EQ(manager->StatisticsValues().CharacterChosen, sim::Characters::Spartacus);

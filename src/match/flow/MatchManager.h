@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Label.h"
 #include "engine/objects/FrameTime.h"
+#include "match/flow/GameEndData.h"
 #include "match/flow/OpponentSearch.h"
 #include "match/flow/PreGameHudController.h"
 #include "match/flow/RankedResult.h"
@@ -136,10 +137,9 @@ public:
     std::vector<RoomMember> goneAhead;     // who had left the match's room before him, once it was over
 
     // --- Ratings, in MatchManagerRanked.cpp ---
-    static const RankedConfig& Ranked();  // the rules in force
-    // The player's new rating. Both won or both lost is a draw.
-    int UpdateEloRating(bool teamOneHasWon, bool teamTwoHasWon);
-    void OnDisconnectedUpdateEloRating();  // who leaves a ranked match has lost it
+    static const RankedConfig& Ranked();      // the rules in force
+    int UpdateEloRating(MatchResult result);  // and tells the player's new one
+    void OnDisconnectedUpdateEloRating();     // who leaves a ranked match has lost it
 
     // --- What others ask ---
     static bool IsQuickMatchRoom();
@@ -237,9 +237,6 @@ private:
     Routine CRGetSnapshot(SimStartParameters& parameters, UtcTime askedToEnter);
     Routine CRCatchUp();
     void GiveBackLoss();
-
-    // Ratings
-    int BookRankedMatch(std::optional<bool> hasWon);  // none for a draw
 
     static inline Ref<MatchManager> instance;
 

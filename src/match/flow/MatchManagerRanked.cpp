@@ -30,14 +30,6 @@ const RankedConfig& MatchManager::Ranked() {
     return known ? *known : unknown;
 }
 
-int MatchManager::UpdateEloRating(bool teamOneHasWon, bool teamTwoHasWon) {
-    if (teamOneHasWon == teamTwoHasWon) {
-        LogWarning("Both teams won! How is this possible?");
-        return BookRankedMatch(std::nullopt);
-    }
-    return BookRankedMatch(playerConfig.PlayerConfig.TeamId == (teamOneHasWon ? 0 : 1));
-}
-
 int MatchManager::RatingAfter(bool hasWon) const {
     const GameManager* match = GameManager::Instance();
     // Without word of the ratings both teams count as equals.
@@ -46,22 +38,24 @@ int MatchManager::RatingAfter(bool hasWon) const {
     return RatingAfterMatch(PlayerElo(), reward == result.eloRewards.end() ? 0 : reward->second, hasWon, Ranked());
 }
 
-int MatchManager::BookRankedMatch(std::optional<bool> hasWon) {
-    const int before = PlayerElo(), after = hasWon ? RatingAfter(*hasWon) : before;
+int MatchManager::UpdateEloRating(MatchResult result) {
+    const bool hasWon = result == MatchResult::Won, isDraw = result == MatchResult::Draw;
+    if (isDraw) LogWarning("Both teams won! How is this possible?");
+    const int before = PlayerElo(), after = isDraw ? before : RatingAfter(hasWon);
     GameManager* match = GameManager::Instance();
     phase = MatchPhase::Rated;
     if (!PlayFabManager::Instance()) return after;
     if (match) {
         PlayFabAccount::Instance().TitleData.IncrementStatistic({.isRanked = true,
                                                                     .isOffline = !VorlanManager::onlineMode,
-                                                                    .won = hasWon == true,
-                                                                    .lost = hasWon == false,
-                                                                    .draw = !hasWon},
+                                                                    .won = hasWon,
+                                                                    .lost = !hasWon && !isDraw,
+                                                                    .draw = isDraw},
             match->StatisticsValues());
     }
     const auto correct = [match = Ref(match), number = match ? match->matchNumber : 0, after](int rating) {
         if (!match || match->matchNumber != number || rating == after) return;
-        match->eloAfterCalculation = rating;
+        match->gameEndData.eloAfterCalculation = rating;
         match->RatingUpdated.Call();
     };
     LeaderboardData::UpdateEloRating(after - before, GetCharacterId(playerConfig.PlayerConfig), correct);
@@ -72,10 +66,10 @@ int MatchManager::BookRankedMatch(std::optional<bool> hasWon) {
 void MatchManager::OnDisconnectedUpdateEloRating() {
     if (!RankedEloGrant()) return;
     GameManager* match = GameManager::Instance();
-    const bool isOver = HasEnded();
-    const int before = PlayerElo(), after = BookRankedMatch(isOver && match && match->hasWon);
+    const MatchResult result = match ? match->gameEndData.result : MatchResult::Left;
+    const int before = PlayerElo(), after = UpdateEloRating(result);
     FrameSetup* memory = FrameSetup::Instance();
-    if (isOver || !memory) return;
+    if (result != MatchResult::Left || !memory) return;
     memory->FrameData().CountedLoss = match ? match->StatisticsValues() : MatchStatistics();
     memory->FrameData().EloDeltaGranted = after - before;
     memory->SaveFrameData();

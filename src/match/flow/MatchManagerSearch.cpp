@@ -6,7 +6,6 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/SceneObject.h"
 #include "match/flow/FrameSetup.h"
-#include "match/flow/GameEventHandler.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LoadingScreenManager.h"
 #include "match/flow/MatchManager.h"
@@ -27,7 +26,6 @@ void MatchManager::JoinOrCreateRankedMatch() { Search(RoomTypes::RankedMatch); }
 void MatchManager::Search(RoomTypes type) {
     if (IsMatchMaking() || IsLeaving()) return;  // the button was pressed twice
     StopStarting();
-    VorlanManager::onlineMode = true;
     roomType = type;
     SetOut(search.CRFindRoom());
 }
@@ -52,6 +50,7 @@ void MatchManager::SearchOn() {
 // Connects first when nothing has yet, or when the last match was played without a service. Right after the start the
 // addresses may not be known yet, so it tries again.
 Routine MatchManager::CRJoinLobby(CloudRegionCode region) {
+    VorlanManager::onlineMode = true;
     RoomClient& room = Realtime();
     const bool isElsewhere = region != CloudRegionCode::none && region != room.CurrentRegion();
     if (room.OfflineMode() || (isElsewhere && room.Connected())) room.Disconnect();
@@ -77,7 +76,6 @@ void MatchManager::OnCancelSearching() {
     if (keepsPlace)
         rejoin.OnLeft(Realtime().ConnectedAndReady(), GameManager::SimRunning() && GameManager::IsDuelOfPlayers());
     OnDisconnectedUpdateEloRating();
-    if (phase == MatchPhase::Running && GameManager::SimRunning()) GameEventHandler::OnLeaving();
     phase = MatchPhase::Leaving;
     newRewards = {};
     StartRoutine(CRCancelSearching(keepsPlace));

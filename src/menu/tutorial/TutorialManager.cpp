@@ -41,7 +41,7 @@ bool TutorialManager::BeforeTutorialUIActive() const {
 void TutorialManager::OnStart() {
     subscriptions.push_back(
         sim::EventTutorialCompleted::OnRaised.Add([this](const auto&) { OnEventTutorialCompleted(); }));
-    subscriptions.push_back(sim::EventGameEnded::OnRaised.Add([this](const auto& event) { OnGameEnded(event); }));
+    subscriptions.push_back(sim::EventGameEnded::OnRaised.Add([this](const auto&) { OnGameEnded(); }));
     if (ShouldStartTutorial()) StartTutorial();
     // Only then is it known what the player has.
     subscriptions.push_back(PlayFabManager::Instance()->AttachOnFullyLoggedIn([this] { CheckForStepCompletion(); }));
@@ -170,14 +170,15 @@ Routine TutorialManager::CRCheckForStepCompletion() {
     }
 }
 
-void TutorialManager::OnGameEnded(const sim::EventGameEnded& event) {
+void TutorialManager::OnGameEnded() {
     const TutorialUI* step = CurrentTutorialAsTutorialUI();
     if (!ShouldStartTutorial() || !step || step->result != TutorialUIStepResult::PlayMatch) return;
-    hasWonMatch = GameManager::LocalPlayerHasWon(event);
     if (!matchEnd.IsRunning()) matchEnd = StartRoutine(CRCompleteMatchStep());
 }
 
 Routine TutorialManager::CRCompleteMatchStep() {
+    co_await NextFrame();  // then it is judged
+    hasWonMatch = GameManager::Instance()->gameEndData.HasWon();
     co_await Until([] { return VorlanManager::Instance()->InMenuScene(); });
     CheckTutorialStepExecuted(TutorialUIStepResult::PlayMatch);
 }

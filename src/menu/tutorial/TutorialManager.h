@@ -60,7 +60,7 @@ private:
     void GoOn(bool waitsToShow);
     void Complete(bool waitsToShow);
     void CheckForStepCompletion();
-    void OnGameEnded(const sim::EventGameEnded& event);
+    void OnGameEnded();
     void OnEventTutorialCompleted();
     void CheckForTutorialStepCompletion(std::string_view itemId, std::string_view currency);  // something was bought
     void CheckTutorialCharacterGrant();
