@@ -2,10 +2,12 @@
 
 #include "app/OptionalParts.h"
 #include "app/Text.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/ModelRenderer.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
+#include "engine/objects/Numbers.h"
 #include "engine/objects/Rectangle.h"
 #include "hud/CharacterPortrait.h"
 #include "hud/HudController.h"
@@ -19,6 +21,8 @@
 #include "match/view/Stance.h"
 #include "sim/character/CharacterData.h"
 #include "sim/rules/LifeGameType.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
 
 #include <algorithm>
 #include <cmath>
@@ -105,11 +109,11 @@ void CharacterHUD::SpawnHud() {
 void CharacterHUD::UpdateHud(const sim::Character& character, const std::string& username, bool isMarkedAsBot) {
     const bool isGameOver = character.CharacterInfo.GeneralInfo.IsGameOver;
     const bool isOwn = GameManager::IsLocalPlayer(&character);
-    const std::string name = NameOnScreen(character, username);
+    const std::string name = NameOnScreen(character, username) + (isMarkedAsBot ? " (Bot)" : "");
     SpawnHud();
-    UpdatePortrait(character, isMarkedAsBot ? name + " (Bot)" : name, isGameOver);
+    UpdatePortrait(character, name, isGameOver);
     if (!playerPortraitView) return;
-    if (spawnedHudElement) spawnedHudElement->UpdateHud(isMarkedAsBot ? "" : name, *playerPortraitView, isOwn);
+    if (spawnedHudElement) spawnedHudElement->UpdateHud(name, *playerPortraitView, isOwn);
     ShowCardAndTag();
     InitialiseTargetIndicator(playerPortraitView->teamConfig.color, targetIndicatorSprite.Get());
 }
@@ -142,7 +146,7 @@ void CharacterHUD::UpdatePortrait(const sim::Character& character, const std::st
     const int most = isEndless ? 0 : hud->maxLifesToShow;
     if (GameManager::CurrentGameType() == sim::GameTypes::Time) card.SetKnockouts(std::clamp(info.TotalKills, 0, most));
     else card.SetLives(std::clamp(info.Lifes, 0, most), std::min(LivesAtStart(frame), most));
-    card.SetAway(info.IsDead || isGameOver);
+    card.SetGameOver(isGameOver);
     const sim::CharacterSpecialAbilityInfo& ability = character.CharacterInfo.SpecialAbilityInfo;
     card.SpecialAbilityEnabled(ability.Enabled);
     card.SetSpecialAbilityValue(
@@ -263,6 +267,28 @@ void CharacterHUD::ShowLessonMark() {
     if (spawnedHudElement) SetShown(spawnedHudElement->arrow, !isTarget);
 }
 
+// Its box lies where the sign is.
+static bool IsStrikingOverHead(const sim::Character& character) {
+    constexpr sim::Fixed Head = 1;  // over his middle
+    const sim::CharacterStateData* state = character.CharacterState.CurrentState();
+    const sim::AttackData* blow = state ? state->AttackData.Instance() : nullptr;
+    if (!blow) return false;
+    const sim::FixedVector2 half = blow->Transform.ShapeConfig.BoxExtents, middle = blow->Transform.Position.Offset;
+    return middle.Y + half.Y >= Head && sim::FixedMath::Abs(middle.X) <= half.X;
+}
+
+// Nobody strikes behind his own name.
+void CharacterHUD::FadeSignBeforeBlow() {
+    constexpr float Faint = 0.2f, SecondsToFade = 0.08f, SecondsToReturn = 0.25f;
+    auto* sign = spawnedHudElement ? spawnedHudElement->Object().GetComponent<CanvasGroup>() : nullptr;
+    const auto* root = Object().GetComponent<EntityTemplateRoot>();
+    const sim::Character* character = root ? root->Character() : nullptr;
+    if (!sign || !character) return;
+    const bool isStriking = IsStrikingOverHead(*character);
+    sign->alpha =
+        MoveTowards(sign->alpha, isStriking ? Faint : 1, Time().delta / (isStriking ? SecondsToFade : SecondsToReturn));
+}
+
 void CharacterHUD::OnFrame() {
     const bool hasLookedAway = playerPortraitView && GameManager::SimRunning() &&
                                IsLookingElsewhere(*GameManager::CurrentFrame()) != wasElsewhere;
@@ -270,6 +296,7 @@ void CharacterHUD::OnFrame() {
     ShowSigns();
     ShowIndicator();
     KeepNameApart();
+    FadeSignBeforeBlow();
     ShowLessonMark();
     ShowStun();
 }

@@ -51,6 +51,7 @@ private:
     bool ShowsName() const;
     bool IsNameInTheWay(const Camera& camera) const;
     void KeepNameApart();
+    void FadeSignBeforeBlow();
     void ShowCardAndTag();
     void ShowSigns();  // over him and at the edge of the screen; not while he is dead
     void ShowIndicator();

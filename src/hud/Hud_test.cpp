@@ -64,7 +64,7 @@ TEST_F(HudTest, HandsOutEmptyCardsAndShowsWhatTheyAreTold) {
     hud.DeliverPortrait(1, 0);  // the next match
     EXPECT_EQ(lifes(), 0);
 
-    card->SetAway(true);
+    card->SetGameOver(true);
     EXPECT_FALSE(card->damage->IsActive());
     EXPECT_EQ(card->portrait->colour, card->onGameOverColor);
 }
@@ -104,27 +104,28 @@ TEST_F(HudTest, OnPhonesCardsLeaveTheMiddleToJumpers) {
     }
 }
 
-TEST_F(HudTest, SaysWhichPowerWorksInPlaceOfTheName) {
+TEST_F(HudTest, SaysWhichPowerWorksBesideTheName) {
     PortraitView& card = *HudController::Instance()->DeliverPortrait(0, 0);
     card.SetPowers({.Attack = 2, .Defence = 0, .Agility = 1});
-    const auto words = [&] {
+    card.SetPlayerName("Ada");
+    const auto powers = [&] {
         engine.Step();
+        EXPECT_TRUE(card.playerName->Object().IsActiveInHierarchy());
         std::string shown;
-        for (const Label* label : card.empowermentsWrapper->Parent()->GetComponentsInChildren<Label>())
+        for (const Label* label : card.empowermentsWrapper->GetComponentsInChildren<Label>())
             shown += label->text + " ";
         return shown;
     };
-    card.SetPlayerName("Ada");
-    EXPECT_EQ(words(), "ADA ");
+    EXPECT_EQ(powers(), "");
     card.PlayEmpowermentShowAnimation(sim::TalentTreeGroupType::Defence);  // not unlocked
-    EXPECT_EQ(words(), "ADA ");
+    EXPECT_EQ(powers(), "");
     card.PlayEmpowermentShowAnimation(sim::TalentTreeGroupType::Attack);
-    EXPECT_EQ(words(), "MATCH.POWERS.ATTACK ");
+    EXPECT_EQ(powers(), "MATCH.POWERS.ATTACK ");
     card.PlayEmpowermentHideAnimation(sim::TalentTreeGroupType::Attack);
-    EXPECT_EQ(words(), "ADA ");
+    EXPECT_EQ(powers(), "");
     card.PlayEmpowermentShowAnimation(sim::TalentTreeGroupType::Agility);
     card.SetPowers({});  // the next match
-    EXPECT_EQ(words(), "ADA ");
+    EXPECT_EQ(powers(), "");
 }
 
 TEST_F(HudTest, ShowsTheClockWhenItMatters) {

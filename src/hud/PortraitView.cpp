@@ -92,9 +92,9 @@ void PortraitView::SetLocalPlayer(bool isLocal) {
     SetShown(localPlayerMark, isLocal);
 }
 
-void PortraitView::SetAway(bool isAway) {
-    if (portrait) portrait->colour = isAway ? onGameOverColor : glm::vec4(1);
-    SetShown(damage, !isAway);
+void PortraitView::SetGameOver(bool isGameOver) {
+    if (portrait) portrait->colour = isGameOver ? onGameOverColor : glm::vec4(1);
+    SetShown(damage, !isGameOver);
 }
 
 void Tint(Graphic& graphic, glm::vec4 colour) {
@@ -124,7 +124,6 @@ void PortraitView::SetSpecialAbilityValue(float value, float maxValue) {
 void PortraitView::SetPowers(const sim::PlayerEmpowerments& powers) {
     for (const auto& [type, element] : empowerments) Destroy(&element->Object());
     empowerments.clear();
-    MakeWayForPowers();
     if (!empowermentsWrapper || !empowermentElement) return;
     struct {
         sim::TalentTreeGroupType type;
@@ -144,18 +143,10 @@ void PortraitView::SetPowers(const sim::PlayerEmpowerments& powers) {
 
 void PortraitView::PlayEmpowermentShowAnimation(sim::TalentTreeGroupType type) {
     if (auto found = empowerments.find(type); found != empowerments.end()) found->second->PlayStartAnimation();
-    MakeWayForPowers();
 }
 
 void PortraitView::PlayEmpowermentHideAnimation(sim::TalentTreeGroupType type) {
     if (auto found = empowerments.find(type); found != empowerments.end()) found->second->PlayStopAnimation();
-    MakeWayForPowers();
-}
-
-// They are read where else his name stands.
-void PortraitView::MakeWayForPowers() {
-    const auto works = [](const auto& power) { return power.second->Object().IsActive(); };
-    SetShown(playerName, std::ranges::none_of(empowerments, works));
 }
 
 }  // namespace vorlan

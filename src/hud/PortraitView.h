@@ -52,7 +52,7 @@ public:
     void SetPortraitSprite(Sprite* picture);
     void SetPlayerName(const std::string& name);
     void SetLocalPlayer(bool isLocal);
-    void SetAway(bool isAway);
+    void SetGameOver(bool isGameOver);
     void UpdateAffectedAssets(const TeamConfiguration& team);
     void SpecialAbilityEnabled(bool value);
     void SetSpecialAbilityValue(float value, float maxValue);
@@ -66,7 +66,6 @@ private:
 
     void ShowRow(int count, int places, const Ref<Graphic>& image);
     void AddToRow(const Graphic& image);
-    void MakeWayForPowers();
 
     std::vector<Ref<Graphic>> lifeIcons;
     std::map<sim::TalentTreeGroupType, Ref<EmpowermentHudElement>> empowerments;

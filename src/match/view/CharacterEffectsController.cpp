@@ -264,7 +264,13 @@ static bool Holds(CharacterCondition condition, const sim::Character& character)
 }
 
 void CharacterEffectsController::ShowConditions(const sim::Character& character) const {
-    for (const CharacterConditionSign& entry : conditionSigns) SetShown(entry.sign, Holds(entry.condition, character));
+    for (const CharacterConditionSign& entry : conditionSigns) {
+        const bool holds = Holds(entry.condition, character);
+        SetShown(entry.sign, holds);
+        for (const auto& renderer : characterRenderers)
+            if (Material* cover = renderer && !entry.cover.empty() ? renderer->FindMaterial(entry.cover) : nullptr)
+                cover->SetFloat("_Alpha", holds);
+    }
 }
 
 void CharacterEffectsController::ShowBlow() {

@@ -32,8 +32,9 @@ VORLAN_DESCRIBE_ENUM(CharacterCondition, Charmed, Slowed, Raging, Charged)
 struct CharacterConditionSign {
     CharacterCondition condition = CharacterCondition::Charmed;
     Ref<SceneObject> sign;  // shown for as long as it holds
+    std::string cover;      // the material that lies over him meanwhile, if any
 };
-VORLAN_DESCRIBE(CharacterConditionSign, (), (condition, sign))
+VORLAN_DESCRIBE(CharacterConditionSign, (), (condition, sign, cover))
 
 // Shows what happens to a fighter: effects of his states, hits, his shield, his fall.
 class CharacterEffectsController : public Component {
