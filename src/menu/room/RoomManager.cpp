@@ -101,10 +101,12 @@ static PropertyTable NameProperties(const Room& room) {
 
 void RoomManager::OnJoinedRoom() {
     const MatchManager* match = MatchManager::Instance();
+    const PropertyTable seat = std::exchange(ownSeat, {});
     if (!room->IsInside() || (match && match->SnapshotLoading())) return;
     started = wasCutOff = false;
     hasChanged = true;
     announced.clear();
+    if (!seat.empty() && Realtime().IsMasterClient()) Realtime().SetLocalProperties(seat);
     roomSettings.Forget();
     defaultRoomNames = NameProperties(*Realtime().CurrentRoom());
     if (readyButton) readyButton->interactable = false;  // keys wait until it is known who is here
@@ -454,10 +456,9 @@ void RoomManager::SwitchOnlineMode() {
     if (!lobby || !local || !Realtime().IsMasterClient()) return;
     const bool goesOnline = !VorlanManager::onlineMode;
     if (goesOnline && PlayFabManager::Instance()->CheckAccountBanned()) return;
-    const PropertyTable ownSeat{{PlayerKeys::RoomIndex, local->roomIndex}, {PlayerKeys::TeamId, local->teamId}};
+    ownSeat = {{PlayerKeys::RoomIndex, local->roomIndex}, {PlayerKeys::TeamId, local->teamId}};
     lobby->LeaveRoomAnd(
         [=, rules = room->Settings()] {
-            Realtime().SetLocalProperties(ownSeat);
             if (goesOnline) return lobby->OpenOwnRoom(rules);
             lobby->CreateRoom(Company::Bots, rules);
         },

@@ -114,6 +114,7 @@ private:
     std::vector<int> membersInQuestion;             // by their numbers in the room
     std::map<int, RoomCharacterRequest> announced;  // by place
     PropertyTable defaultRoomNames;                 // as the room was called when the player came
+    PropertyTable ownSeat;                          // in the room that he takes online or offline
     bool started = false;
     bool hasChanged = false;
     bool isLeading = false;
