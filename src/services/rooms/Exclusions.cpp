@@ -4,53 +4,51 @@
 #include "base/Log.h"
 
 #include <algorithm>
-#include <array>
 
 namespace vorlan {
 
-// Its own and that of the one after it, if there is to be one.
-static std::array<std::string, 2> NamesOf(const HostedRoom& room) {
-    return {room.Name(), room.NextName().empty() ? room.Name() : room.NextName()};
-}
+constexpr double SecondsToRemember = 1800;
 
-void Exclusions::Begin(const HostedRoom& room, double now) {
-    const auto known = entries.find(room.Name());
-    if (known == entries.end()) return;
-    for (const std::string& userId : std::set(known->second.UserIds)) Add(room, userId, now);
+// Rooms that lead to the same one, as for a rematch, are one.
+bool Exclusions::Exclusion::Concerns(const HostedRoom& room) const {
+    const std::string next = room.NextName();
+    return room.Name() == Room || room.Name() == Next || (!next.empty() && (next == Room || next == Next));
 }
 
 void Exclusions::Add(const HostedRoom& room, const std::string& userId, double now) {
-    for (const std::string& name : NamesOf(room)) entries[name].UserIds.insert(userId);
-    Keep(room, now);
+    exclusions[userId].push_back({room.Name(), room.NextName(), now + SecondsToRemember});
 }
 
 bool Exclusions::Has(const HostedRoom& room, const std::string& userId) const {
-    return std::ranges::any_of(NamesOf(room), [&](const std::string& name) {
-        const auto entry = entries.find(name);
-        return entry != entries.end() && entry->second.UserIds.contains(userId);
-    });
+    const auto found = exclusions.find(userId);
+    return found != exclusions.end() &&
+           std::ranges::any_of(found->second, [&](const Exclusion& each) { return each.Concerns(room); });
+}
+
+void Exclusions::Begin(const HostedRoom& room, double now) {
+    for (const auto& [userId, rooms] : exclusions)
+        if (Has(room, userId)) Add(room, userId, now);
 }
 
 bool Exclusions::Forgive(const HostedRoom& room, const std::string& invited) try {
-    if (invited.empty() || !entries.contains(room.Name())) return false;
+    if (exclusions.empty() || invited.empty()) return false;
     size_t forgiven = 0;
     for (const ExpectedPlayer& player : ParseRecord<std::vector<ExpectedPlayer>>("invited", invited))
-        for (const std::string& name : NamesOf(room)) forgiven += entries[name].UserIds.erase(player.UserId);
+        if (const auto found = exclusions.find(player.UserId); found != exclusions.end())
+            forgiven += std::erase_if(found->second, [&](const Exclusion& each) { return each.Concerns(room); });
     return forgiven > 0;
 } catch (const JsonError& error) {
     LogWarning("It can't be read whom a host has invited: {0}", error.what());
     return false;
 }
 
-void Exclusions::Keep(const HostedRoom& room, double now) {
-    constexpr double SecondsToRemember = 1800;
-    for (const std::string& name : NamesOf(room))
-        if (const auto entry = entries.find(name); entry != entries.end())
-            entry->second.Deadline = now + SecondsToRemember;
-}
-
-void Exclusions::ForgetOld(double now) {
-    std::erase_if(entries, [=](const auto& entry) { return entry.second.Deadline < now; });
+void Exclusions::ForgetOld(double now, const std::function<bool(const std::string&)>& isThere) {
+    const auto isOld = [&](Exclusion& each) {
+        if (isThere(each.Room) || isThere(each.Next)) each.Deadline = now + SecondsToRemember;
+        return each.Deadline < now;
+    };
+    for (auto& [userId, rooms] : exclusions) std::erase_if(rooms, isOld);
+    std::erase_if(exclusions, [](const auto& entry) { return entry.second.empty(); });
 }
 
 }  // namespace vorlan

@@ -236,6 +236,9 @@ TEST_F(RoomClientTest, WhoeverIsPutOutStaysOutUntilHisHostInvitesHim) {
     Step();
     EXPECT_TRUE(b.client.RoomList().empty());
     EXPECT_FALSE(comes(b, "den"));
+    b.client.JoinRandomRoom({});
+    Step();
+    EXPECT_FALSE(b.client.InRoom());
     b.client.CreateRoom("next", {});
     Step();
     EXPECT_FALSE(b.client.InRoom());

@@ -133,9 +133,8 @@ void RoomService::FollowRooms(double now) {
             const auto players = expected.find(roomName);
             room->Expect(players == expected.end() ? std::vector<ExpectedPlayer>() : players->second);
             for (int actor : room->Follow(now)) toPutOut.emplace_back(room.get(), actor);
-            realm.Exclusions.Keep(*room, now);
         }
-        realm.Exclusions.ForgetOld(now);
+        realm.Exclusions.ForgetOld(now, [&](const std::string& room) { return realm.Rooms.contains(room); });
     }
     for (const auto& [room, actor] : toPutOut) PutOut(*room, actor);
     std::erase_if(late, [=](const auto& entry) { return entry.second < now; });
@@ -384,6 +383,7 @@ HostedRoom* RoomService::FindRoom(const Client& client, const request::JoinRando
     HostedRoom* best = nullptr;
     for (const auto& [name, room] : client.Realm->Rooms) {
         if (!room->Suits(request.Wish, request.Visitor.ContentHash)) continue;
+        if (client.Realm->Exclusions.Has(*room, client.UserId)) continue;
         const bool isBetter =
             !best || (request.Wish.Order == RoomFillOrder::Fullest ? room->PlayerCount() > best->PlayerCount()
                                                                    : room->Number() < best->Number());
