@@ -67,7 +67,7 @@ static Blow BlowOf(const Fighter& fighter, const State& state) {
         {"Grab", {JabBack, Reach}},
         {"SpecialSide", {Crouch, Thrust}},
         {"AttackUp", {JabBack, Uppercut}},
-        {"AirUp", {Rise, HighKick}},
+        {"AirUp", {LungeUpBack, LungeUp}},
         {"SpecialUp", {Crouch, Leap}},
         {"HeavyDown", {SweepBack, Sweep}},
     };

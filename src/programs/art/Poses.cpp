@@ -80,10 +80,13 @@ const Pose Upper = Pose{{.08f, 0, 0}, -8, 4, .12f, true, Shout}.With({
 const Pose Uppercut = [] { Pose p = Jab; p.shift = {.10f, 0, 0}; p.lean = -6; p.squash = .12f; return p; }().With({
     {Chest, {-10, 0, -36}}, {Head, {-10, 0, 22}}, {ArmL, {166, 4, 0}}, {ForearmL, {16, 0, 0}}, {ArmR, {-52, 34, 0}}, {ForearmR, {92, 0, 0}}, {Prop, {160, 24, 0}},
     {ThighL, {22, 6, 0}}, {ShinL, {14, 0, 0}}, {FootL, {0, 0, 0}}, {ThighR, {-30, 12, 0}}, {ShinR, {20, 0, 0}}, {FootR, {44, 0, 0}}});
-// on his back in the air, one heel over his head
-const Pose HighKick = Pose{{0, 0, 0}, -80, 6, .10f, false, Shout}.With({
-    {Chest, {22, 0, 8}}, {Head, {30, 0, -16}}, {ArmL, {-30, 66, 0}}, {ForearmL, {30, 0, 0}}, {ArmR, {-44, 60, 0}}, {ForearmR, {34, 0, 0}}, {Prop, {196, 20, 0}},
-    {ThighL, {44, 8, 0}}, {ShinL, {98, 0, 0}}, {FootL, {-20, 0, 0}}, {ThighR, {106, 0, 0}}, {ShinR, {0, 0, 0}}, {FootR, {-30, 0, 0}}, {CapeTop, {30, 0, 0}}, {CapeEnd, {16, 0, 0}}, {WingL, {0, 44, 10}}, {WingR, {0, 44, 10}}});
+// in the air, all of him behind the weapon over his head
+const Pose LungeUpBack = Rise.With({
+    {Chest, {30, 0, -16}}, {Head, {-34, 0, -12}}, {ArmL, {60, 40, 0}}, {ForearmL, {60, 0, 0}}, {ArmR, {-58, 26, 0}}, {ForearmR, {50, 0, 0}}, {Prop, {196, 10, 0}},
+    {ThighL, {100, 8, 0}}, {ShinL, {118, 0, 0}}, {ThighR, {76, 8, 0}}, {ShinR, {112, 0, 0}}});
+const Pose LungeUp = Pose{{.02f, .12f, 0}, -4, 2, .16f, false, Shout}.With({
+    {Chest, {-14, 0, 4}}, {Head, {-8, 0, -26}}, {ArmL, {-52, 40, 0}}, {ForearmL, {14, 0, 0}}, {ArmR, {176, 2, 0}}, {ForearmR, {2, 0, 0}}, {Prop, {84, 0, 0}},
+    {ThighL, {6, 8, 0}}, {ShinL, {34, 0, 0}}, {FootL, {-50, 0, 0}}, {ThighR, {-34, 8, 0}}, {ShinR, {62, 0, 0}}, {FootR, {-54, 0, 0}}, {CapeTop, {6, 0, 0}}, {CapeEnd, {-18, 0, 0}}, {WingL, {0, -34, 8}}, {WingR, {0, -34, 8}}});
 const Pose StompBack = Rise.With({{ArmR, {170, 20, 0}}, {ForearmR, {40, 0, 0}}, {Prop, {110, 0, 0}}, {ThighL, {110, 10, 0}}, {ShinL, {120, 0, 0}}, {ThighR, {96, 10, 0}}, {ShinR, {120, 0, 0}}});
 const Pose Stomp = Pose{{0, 0, 0}, 10, 4, .13f, false, Shout}.With({
     {Chest, {24, 0, 4}}, {Head, {16, 0, -10}}, {ArmL, {-30, 80, 0}}, {ForearmL, {20, 0, 0}}, {ArmR, {34, 4, 0}}, {ForearmR, {2, 0, 0}}, {Prop, {-88, 0, 0}},

@@ -109,7 +109,7 @@ static std::map<std::string, Blow> CupidsMoves() {
         {ArmL, {-20, 24, 0}}, {ForearmL, {10, 0, 0}}, {ArmR, {162, 0, 0}}, {ForearmR, {0, 0, 0}}, {Prop, {62, 0, 0}},
         {ThighL, {-6, 4, 0}}, {ShinL, {8, 0, 0}}, {FootL, {-50, 0, 0}}, {ThighR, {-20, 4, 0}}, {ShinR, {20, 0, 0}},
         {FootR, {-50, 0, 0}}, {WingL, {0, -10, 60}}, {WingR, {0, -10, 60}}});
-    const Pose Somersault = Pose{{.05f, .34f, 0}, -150, 0, .06f, false, Shout}.With({{Chest, {-10, 0, 0}},
+    const Pose Somersault = Pose{{.05f, 0, 0}, -150, 0, .06f, true, Shout, true}.With({{Chest, {-10, 0, 0}},
         {Head, {-20, 0, 0}}, {ArmL, {60, 60, 0}}, {ForearmL, {10, 0, 0}}, {ArmR, {50, 60, 0}}, {ForearmR, {10, 0, 0}},
         {Prop, {-60, 0, 0}}, {ThighL, {26, 6, 0}}, {ShinL, {4, 0, 0}}, {FootL, {-50, 0, 0}}, {ThighR, {-16, 6, 0}},
         {ShinR, {30, 0, 0}}, {FootR, {-50, 0, 0}}, {WingL, {0, 40, 20}}, {WingR, {0, 40, 20}}});

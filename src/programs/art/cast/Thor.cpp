@@ -107,7 +107,7 @@ static Pose InTheWayOfThor(Pose pose) {
     if (IsLike(pose, Leap)) top.swing = 40, end.swing = -34;
     else if (IsLike(pose, Rise)) top.swing = 34, end.swing = 22;
     else if (IsLike(pose, Fall)) top.swing = 74, end.swing = -58;
-    else if (IsLike(pose, HighKick)) top.swing = 4, end.swing = 84;
+    else if (IsLike(pose, LungeUp)) top.swing = 40, end.swing = -24;
     else if (IsLike(pose, Roll)) top = {-40, 0, 0, .7f}, end.swing = -70;
     else if (end.swing > 20) top.swing += end.swing, end.swing *= -1.4f;
     return pose;
