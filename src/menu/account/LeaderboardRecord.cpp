@@ -26,7 +26,7 @@ void LeaderboardRecord::Initialise(const std::string& id, int position, const st
     if (divisionImage && division) divisionImage->sprite = division->icon;
     if (eloRating) eloRating->text = InThousands(rating);
     if (positionText) {
-        const bool hasPlace = rating > 0, hasColour = hasPlace && size_t(position) < placeColours.size();
+        const bool hasPlace = rating >= 0, hasColour = hasPlace && size_t(position) < placeColours.size();
         positionText->text = hasPlace ? InThousands(position + 1) : "–";
         positionText->colour = hasColour ? placeColours[size_t(position)] : glm::vec4(1);
     }

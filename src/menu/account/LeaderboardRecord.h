@@ -16,8 +16,8 @@ public:
     Ref<PlayerIcon> playerIcon;
     std::vector<glm::vec4> placeColours;  // of the numbers of the first places
 
-    // Places are won. Whoever has left a region holds -1 there.
-    static bool HasPlace(const accounts::PlayerLeaderboardEntry& entry) { return entry.StatValue > 0; }
+    // Whoever has left a region holds -1 there.
+    static bool HasPlace(const accounts::PlayerLeaderboardEntry& entry) { return entry.StatValue >= 0; }
 
     void Initialise(const accounts::PlayerLeaderboardEntry& entry);
     // `position` counts from 0. Without `usePosition` the rating alone decides the division.

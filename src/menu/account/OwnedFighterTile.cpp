@@ -6,13 +6,12 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(OwnedFighterTile, Component, (background, portrait, level, missingColour), ())
+VORLAN_COMPONENT(OwnedFighterTile, Component, (background, portrait, level), ())
 
-void OwnedFighterTile::Initialise(const InventoryActiveCharacterGear& fighter, bool isOwned, int reachedLevel) {
-    Object().name = EnumName(fighter.Character);
-    background->look = isOwned ? ToLower(Object().name) : "night";
-    portrait->sprite = PortraitOf(fighter);
-    if (!isOwned) portrait->colour = missingColour;
+void OwnedFighterTile::Initialise(sim::Characters fighter, int reachedLevel) {
+    Object().name = EnumName(fighter);
+    background->look = ToLower(Object().name);
+    portrait->sprite = PortraitOf({.Character = fighter});
     level->Object().SetActive(reachedLevel > 0);
     level->UpdateLevel(reachedLevel);
 }

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "menu/fighters/CharacterLevelElement.h"
-#include "player/inventory/InventoryActiveCharacterGear.h"
+#include "sim/frame/Characters.h"
 #include "ui/Deck.h"
 
 namespace vorlan {
@@ -13,9 +13,8 @@ public:
     Ref<Deck> background;
     Ref<Image> portrait;
     Ref<CharacterLevelElement> level;
-    glm::vec4 missingColour{1};  // over the portrait of one whom the player still has to win
 
-    void Initialise(const InventoryActiveCharacterGear& fighter, bool isOwned, int reachedLevel);  // none at 0
+    void Initialise(sim::Characters fighter, int reachedLevel);  // none at 0
 };
 
 }  // namespace vorlan

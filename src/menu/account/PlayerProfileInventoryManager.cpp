@@ -7,27 +7,27 @@
 #include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 
-#include <algorithm>
 #include <map>
 
 namespace vorlan {
 
 VORLAN_COMPONENT(PlayerProfileInventoryManager, Component, (debug, wrapper, unlockedText, itemWrapper, item), ())
 
-void PlayerProfileInventoryManager::OnCreate() { wrapper->SetActive(false); }
+void PlayerProfileInventoryManager::Clear() {
+    ++asked;
+    wrapper->SetActive(false);
+}
 
-Routine PlayerProfileInventoryManager::CRInitialiseUsingPlayer(std::string playFabId, PlayerTitleDataProfile profile) {
+Routine PlayerProfileInventoryManager::CRInitialiseUsingPlayer(std::string playFabId) {
+    Clear();
     auto isAnswered = std::make_shared<bool>(false);
     PlayFabCloudScriptManager::Instance()->GetUserInventory(
         {.PlayFabId = playFabId},
-        [self = Ref(this), isAnswered, profile](const accounts::GetUserInventoryAndCharactersResult& result) {
-            if (self && !*isAnswered) self->ShowCharacters(result, profile);
+        [self = Ref(this), isAnswered, number = asked](const accounts::GetUserInventoryAndCharactersResult& result) {
+            if (self && self->asked == number) self->ShowCharacters(result);
             *isAnswered = true;
         },
-        [self = Ref(this), isAnswered](const accounts::Error&) {
-            if (self) self->wrapper->SetActive(false);
-            *isAnswered = true;
-        });
+        [isAnswered](const accounts::Error&) { *isAnswered = true; });
     co_await Until([isAnswered] { return *isAnswered; });
 }
 
@@ -50,21 +50,16 @@ std::vector<PlayerProfileInventoryManager::Fighter> PlayerProfileInventoryManage
     return fighters;
 }
 
-void PlayerProfileInventoryManager::ShowCharacters(
-    const accounts::GetUserInventoryAndCharactersResult& result, const PlayerTitleDataProfile& profile) {
+void PlayerProfileInventoryManager::ShowCharacters(const accounts::GetUserInventoryAndCharactersResult& result) {
     for (SceneObject* old : itemWrapper->Children()) Destroy(old);
-    auto add = [&](const CharacterConfig& character, bool isOwned, int level) {
+    const std::vector<Fighter> owned = FightersOf(result);
+    for (const Fighter& fighter : owned) {
         OwnedFighterTile& tile = Instantiate(*item, itemWrapper.Get());
         tile.Object().SetActive(true);
-        tile.Initialise(profile.LookOf(character.characterName), isOwned, level);
-    };
-    const std::vector<Fighter> owned = FightersOf(result);
-    const std::vector<CharacterConfig*> enabled = VorlanManager::EnabledCharacters();
-    for (const Fighter& fighter : owned) add(*fighter.character, true, fighter.level);
-    for (const CharacterConfig* each : enabled)
-        if (!std::ranges::count(owned, each, &Fighter::character)) add(*each, false, 0);
-    unlockedText->text =
-        Format(LocalizationManager::GetLocalizedValue("menu.profile.owned", "{0}/{1}"), {owned.size(), enabled.size()});
+        tile.Initialise(fighter.character->characterName, fighter.level);
+    }
+    unlockedText->text = Format(LocalizationManager::GetLocalizedValue("menu.profile.owned", "{0}/{1}"),
+        {owned.size(), VorlanManager::EnabledCharacters().size()});
     wrapper->SetActive(true);
 }
 

@@ -3,7 +3,6 @@
 #include "app/DebuggableComponent.h"
 #include "engine/canvas/Label.h"
 #include "menu/account/OwnedFighterTile.h"
-#include "player/account/PlayerTitleData.h"
 #include "services/accounts/ServerFunctions.h"
 
 #include <vector>
@@ -12,7 +11,7 @@ namespace vorlan {
 
 class CharacterConfig;
 
-// All fighters: first those that a player owns, then, in the shade, those that he can still win.
+// The fighters that a player owns.
 class PlayerProfileInventoryManager : public DebuggableComponent {
 public:
     Ref<SceneObject> wrapper;
@@ -20,18 +19,20 @@ public:
     Ref<SceneObject> itemWrapper;  // the tiles are put below it
     Ref<OwnedFighterTile> item;    // what they are copied from
 
-    Routine CRInitialiseUsingPlayer(std::string playFabId, PlayerTitleDataProfile profile);
+    void Clear();  // a list that is on its way comes too late
+    Routine CRInitialiseUsingPlayer(std::string playFabId);
 
 private:
-    void OnCreate() override;
-    void ShowCharacters(
-        const accounts::GetUserInventoryAndCharactersResult& result, const PlayerTitleDataProfile& profile);
+    void OnCreate() override { Clear(); }
+    void ShowCharacters(const accounts::GetUserInventoryAndCharactersResult& result);
 
     struct Fighter {
         const CharacterConfig* character;
         int level;  // 0 when he is only known as an item
     };
     static std::vector<Fighter> FightersOf(const accounts::GetUserInventoryAndCharactersResult& result);
+
+    int asked = 0;  // how many lists so far: only the last one counts
 };
 
 }  // namespace vorlan

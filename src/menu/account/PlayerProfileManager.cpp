@@ -10,6 +10,7 @@
 #include "player/fighters/CharacterConfig.h"
 #include "ui/MenuManager.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace vorlan {
@@ -33,6 +34,7 @@ void PlayerProfileManager::Show(std::string id) {
     loadingOverlay->SetActive(true);
     errorPopup->SetActive(false);
     if (friendWrapperManager) friendWrapperManager->HideAll();
+    if (inventoryManager) inventoryManager->Clear();
     if (playerInfoFields.characterPreview) playerInfoFields.characterPreview->ResetPreview();  // until he is known
     if (isLocalPlayer) playerInfoFields.UpdateCharacterIcon(PlayFabAccount::Instance().TitleData.PlayerProfile);
     PlayFabManager::Client().Call(
@@ -66,7 +68,7 @@ Routine PlayerProfileManager::CRFill(accounts::PlayerProfileModel profile, accou
     playerStatsFields.Update(profile, statistics.SyncToNewStructure());
     playerSeasons->UpdateSeason(profile);
     loadingOverlay->SetActive(false);
-    if (inventoryManager) co_await inventoryManager->CRInitialiseUsingPlayer(profile.PlayerId, record);
+    if (inventoryManager) co_await inventoryManager->CRInitialiseUsingPlayer(profile.PlayerId);
 }
 
 void PlayerProfileManager::ShowError(const std::string& id, const accounts::Error& error) {
@@ -102,7 +104,7 @@ void PlayerInfoFields::UpdateCharacterIcon(const PlayerTitleDataProfile& record)
     if (primaryLegend) primaryLegend->text = ToUpper(character->CharacterDisplayName());
     if (poster) poster->look = ToLower(EnumName(character->characterName));
     if (characterPreview && !characterPreview->Shows(*character))  // he may still be landing
-        characterPreview->UpdateCharacter(Wearing(record.LookOf(character->characterName)), 0);
+        characterPreview->UpdateCharacter(Wearing({.Character = character->characterName}), 0);
 }
 
 void PlayerStatsFields::Update(
@@ -111,10 +113,10 @@ void PlayerStatsFields::Update(
         if (label) label->text = InThousands(value);
     };
     show(playerBattlePointsText, LeaderboardData::RatingOf(profile));
-    show(battlesText, values.Online + values.Offline);
+    show(battlesText, values.Online);
     show(winsText, values.Won);
     show(killsText, values.Kills);
-    show(damageDoneText, WholeDamage(values.DamageDone));
+    show(damageDoneText, int(std::min(values.DamageDone, 1e9f)));
 }
 
 }  // namespace vorlan

@@ -340,8 +340,6 @@ TEST_F(GrowthTest, APlayersOwnFighterKeepsWhatHeHasPutOn) {
     EXPECT_FALSE(page.readyButton->Object().IsActive());
     InventoryManager& inventory = *InventoryManager::Instance();
     EXPECT_EQ(inventory.SelectedCharacterGear().SkinItemId, "skin.spartacus.1");
-    const PlayerTitleDataProfile& told = PlayFabAccount::Instance().TitleData.PlayerProfile;
-    EXPECT_EQ(told.LookOf(fighter->characterName).SkinItemId, "skin.spartacus.1");
 
     // What the store's popup puts on him over this page stays on, too.
     inventory.Wear({{fighter->characterName, {.Character = fighter->characterName}}});
@@ -350,24 +348,6 @@ TEST_F(GrowthTest, APlayersOwnFighterKeepsWhatHeHasPutOn) {
     MenuManager::Instance()->mainMenu->Object().SetActive(true);
     page.Object().SetActive(false);
     EXPECT_EQ(inventory.SelectedCharacterGear().SkinItemId, "");
-}
-
-TEST_F(GrowthTest, OthersSeeWhatIsWornOnTheDeviceThatWasUsedLast) {
-    Find("skin.spartacus.1", -1);
-    Refresh();
-    const auto him = fighter->characterName;
-    InventoryManager::Instance()->Wear({{him, {.Character = him, .SkinItemId = "skin.spartacus.1"}}});
-    game->WaitUntilQuiet();
-    const char* elsewhere = R"({"PrimaryLegend": "Thor", "Looks": {"Spartacus": {"SkinItemId": ""}}})";
-    Truth().Call(accounts::UpdateUserDataRequest{{{"PlayerProfile", elsewhere}}, accounts::UserDataPermission::Public});
-    game.reset();
-    game = std::make_unique<Game>(line, folder / "game");
-    game->WaitUntilQuiet();
-    const accounts::UserData data = Truth().Call(accounts::GetUserDataRequest{.PlayFabId = Truth().Id}).Data;
-    const auto told = ParseRecord<PlayerTitleDataProfile>("profile", data.at("PlayerProfile").Value);
-    EXPECT_EQ(told.PrimaryLegend, "Thor");
-    EXPECT_EQ(told.ChosenLegend, EnumName(him));
-    EXPECT_EQ(told.LookOf(him).SkinItemId, "skin.spartacus.1");
 }
 
 TEST_F(GrowthTest, ThingsOfSeveralKindsAreTriedOnTogether) {

@@ -133,11 +133,11 @@ TEST(PlayerTitleDataStatistics, ReturningTakesBackAllThatLeavingHasCounted) {
     EXPECT_EQ(ToJsonText(all), before);
 }
 
-TEST(PlayerTitleDataStatistics, MatchesWithoutANetworkAreWonAndLostLikeOthers) {
+TEST(PlayerTitleDataStatistics, MatchesWithoutOthersMakeNoRecord) {
     PlayerTitleDataStatisticsValues all;
     all.IncrementStatistics({.isOffline = true, .won = true}, {.kills = 2});
     all.IncrementStatistics({.lost = true}, {});
-    EXPECT_EQ(std::tuple(all.Offline, all.Online, all.Won, all.Lost, all.Kills), std::tuple(1, 1, 1, 1, 2));
+    EXPECT_EQ(std::tuple(all.Offline, all.Online, all.Won, all.Lost, all.Kills), std::tuple(1, 1, 0, 1, 2));
 }
 
 // What a player does in an evening.

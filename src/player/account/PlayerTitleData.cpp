@@ -13,17 +13,9 @@ namespace vorlan {
 
 CharacterConfig* PlayerTitleDataProfile::PrimaryLegendConfig() const {
     const InventoryManager* selection = InventoryManager::Instance();
-    const auto chosen = sim::FindCharacters(ChosenLegend);
-    const auto legend = chosen ? chosen : sim::FindCharacters(PrimaryLegend);
+    const auto legend = sim::FindCharacters(PrimaryLegend);
     if (!legend && !selection) return nullptr;
     return VorlanManager::GetCharacterConfig(legend ? *legend : selection->defaultCharacter);
-}
-
-InventoryActiveCharacterGear PlayerTitleDataProfile::LookOf(sim::Characters character) const {
-    const auto known = Looks.find(std::string(EnumName(character)));
-    InventoryActiveCharacterGear look = known == Looks.end() ? InventoryActiveCharacterGear() : known->second;
-    look.Character = character;
-    return look;
 }
 
 bool PlayerTitleData::IsGiftWaiting() const {

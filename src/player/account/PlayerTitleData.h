@@ -3,7 +3,6 @@
 #include "player/account/PlayerTitleDataRewards.h"
 #include "player/account/PlayerTitleDataStatistics.h"
 #include "player/catalogue/UnlockableContent.h"
-#include "player/inventory/InventoryActiveCharacterGear.h"
 #include "services/accounts/Error.h"
 #include "services/accounts/Records.h"
 
@@ -17,16 +16,10 @@ class CharacterConfig;
 
 struct PlayerTitleDataProfile {
     std::string PrimaryLegend;  // a name of `Characters`: whom the player fights with most
-    std::string ChosenLegend;   // and whom he has chosen now
-    std::map<std::string, InventoryActiveCharacterGear> Looks;  // what his fighters wear, by such a name
 
-    // Who stands for him: whom he has chosen, or fights with most while he hasn't told that, or the default fighter.
-    CharacterConfig* PrimaryLegendConfig() const;
-    InventoryActiveCharacterGear LookOf(sim::Characters character) const;
-
-    bool operator==(const PlayerTitleDataProfile&) const = default;
+    CharacterConfig* PrimaryLegendConfig() const;  // the default fighter where none is named
 };
-VORLAN_DESCRIBE(PlayerTitleDataProfile, (), (PrimaryLegend, ChosenLegend, Looks))
+VORLAN_DESCRIBE(PlayerTitleDataProfile, (), (PrimaryLegend))
 
 struct PlayerTitleDataTutorialInfo {
     bool Initialised = false;

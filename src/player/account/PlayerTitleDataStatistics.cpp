@@ -18,12 +18,17 @@ MatchStatistics MatchStatistics::CreateFromCharacter(const sim::Character* chara
         .CharacterChosen = data ? data->TemplateAsCharacters() : sim::Characters::Random};
 }
 
-void PlayerTitleDataStatisticsValues::IncrementStatistics(const MatchOutcome& outcome, const MatchStatistics& match) {
-    ++(outcome.isOffline ? Offline : Online);
+void PlayerTitleDataStatisticsValues::CountOnline(const MatchOutcome& outcome) {
+    ++Online;
     if (outcome.isRanked) ++Ranked;
     if (outcome.won) ++Won;
     else if (outcome.lost) ++Lost;
     else if (outcome.draw) ++Draw;
+}
+
+void PlayerTitleDataStatisticsValues::IncrementStatistics(const MatchOutcome& outcome, const MatchStatistics& match) {
+    if (outcome.isOffline) ++Offline;
+    else CountOnline(outcome);
     Kills += match.kills;
     Deaths += match.deaths;
     DamageDone += match.totalDamage;

@@ -48,6 +48,9 @@ struct PlayerTitleDataStatisticsValues {
 
     void IncrementStatistics(const MatchOutcome& outcome, const MatchStatistics& match);
     void TakeBackLoss(const MatchStatistics& match, bool isRanked);
+
+private:
+    void CountOnline(const MatchOutcome& outcome);
 };
 VORLAN_DESCRIBE(PlayerTitleDataStatisticsValues, (),
     (Online, Ranked, Offline, Won, Lost, Draw, Kills, Deaths, DamageDone, DamageRecieved))

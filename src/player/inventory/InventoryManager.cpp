@@ -31,20 +31,6 @@ void InventoryManager::OnStart() {
         ReadGear();
         OnSelectedCharacterChanged.Call();
     });
-    StartRoutine(CRTellOthers());
-}
-
-// At each log-in: he may have dressed them otherwise on another device.
-Routine InventoryManager::CRTellOthers() {
-    const auto isAllKnown = [] {
-        const PlayFabManager* backend = PlayFabManager::Instance();
-        return backend && backend->FullyLoggedIn() && backend->Account.TitleData.dataRetrieved;
-    };
-    for (;;) {
-        co_await Until(isAllKnown);
-        TellOthers();
-        co_await Until([=] { return !isAllKnown(); });
-    }
 }
 
 // Home opens with him: he is read while the splash screen is still up, and nobody waits for him.
@@ -79,25 +65,12 @@ void InventoryManager::SetSelectedCharacter(sim::Characters character) {
     const CharacterConfig* config = VorlanManager::GetCharacterConfig(character);
     const sim::Characters allowed = config && config->Unlocked() ? character : defaultCharacter;
     Preferences::Current().SetString(SELECTED_CHARACTER, std::string(EnumName(allowed)));
-    TellOthers();
     OnSelectedCharacterChanged.Call();
 }
 
 void InventoryManager::Wear(const std::map<sim::Characters, InventoryActiveCharacterGear>& looks) {
     for (const auto& [character, gear] : looks) activeGear.UpdateCharacterGear(gear);
     WriteCopy(INVENTORY_GEAR_ACTIVE, activeGear);
-    TellOthers();
-}
-
-void InventoryManager::TellOthers() const {
-    PlayerTitleData& told = PlayFabAccount::Instance().TitleData;
-    PlayerTitleDataProfile profile = told.PlayerProfile;  // whom he has only dressed elsewhere stays so
-    profile.ChosenLegend = EnumName(SelectedCharacter());
-    for (const InventoryActiveCharacterGear& gear : activeGear.characterSpecific)
-        profile.Looks[std::string(EnumName(gear.Character))] = GetCharacterGear(gear.Character);
-    if (profile == told.PlayerProfile) return;
-    told.PlayerProfile = std::move(profile);
-    told.UpdateUserData();
 }
 
 InventoryActiveCharacterGear InventoryManager::GetCharacterGear(sim::Characters character) const {

@@ -32,8 +32,6 @@ private:
     void OnStart() override;
     Routine CRLoadSelectedCharacter();
     void ReadGear();
-    void TellOthers() const;  // who know him by his fighter, and see them all in what they wear
-    Routine CRTellOthers();
 
     InventoryActiveGear activeGear;
     Subscription playerChanged, contentOpened;

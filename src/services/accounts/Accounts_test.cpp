@@ -635,21 +635,12 @@ TEST_F(AccountsTest, PlayersAreKnownByTheFighterWhomTheyName) {
         return two.Call(GetPlayerProfileRequest{.PlayFabId = one.Id}).PlayerProfile.AvatarUrl;
     };
     EXPECT_EQ(avatar(R"({"PrimaryLegend": "WukongJunior"})"), "portraits/wukongjunior_1");
-    EXPECT_EQ(avatar(R"({"PrimaryLegend": "WukongJunior", "ChosenLegend": "Thor"})"), "portraits/thor_1");
     for (const char* rubbish : {R"({"PrimaryLegend": "../secret"})", R"({"PrimaryLegend": 7})", "[", ""})
         EXPECT_EQ(avatar(rubbish), "") << rubbish;
     for (const char* fighter : {"character.thor", "character.spartacus"})
         one.Function<GrantCharacterFromTutorialResult>(
             "GrantCharacterFromTutorial", GrantCharacterFromTutorialRequest{{}, fighter, "main"});
     EXPECT_EQ(avatar("{}"), "portraits/thor_1") << "before his first match";
-
-    const char* inWhite = R"({"PrimaryLegend": "Anubis", "Looks": {"Anubis": {"ColorPaletteIndex": 1}}})";
-    const char* asPharaoh = R"({"PrimaryLegend": "Anubis", "Looks": {"Anubis": {"SkinItemId": "skin.anubis.0"}}})";
-    EXPECT_EQ(avatar(inWhite), "portraits/anubis_1") << "in colours that aren't his";
-    for (const char* look : {"palette.anubis.1", "skin.anubis.0"})
-        ChangeDatabase("INSERT INTO item VALUES ('" + one.Id + "', '" + look + "', '" + look + "', -1)");
-    EXPECT_EQ(avatar(inWhite), "portraits/anubis_2");
-    EXPECT_EQ(avatar(asPharaoh), "portraits/anubis_pharaoh");
 }
 
 TEST_F(AccountsTest, FriendsKnowEachOtherAndStrangersSeeOnlyWhatIsPublic) {

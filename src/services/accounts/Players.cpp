@@ -4,24 +4,15 @@
 #include "services/accounts/Error.h"
 
 #include <cctype>
-#include <map>
 
 namespace vorlan::accounts {
 namespace {
 
-// What a player tells of himself: whom he fights with most, whom he has chosen now, and what his fighters wear.
-struct PublicLook {
-    std::string SkinItemId;
-    int32_t ColorPaletteIndex = 0;
-};
-VORLAN_DESCRIBE(PublicLook, (), (SkinItemId, ColorPaletteIndex))
-
+// What a player tells of himself: whom he fights with most.
 struct PublicProfile {
     std::string PrimaryLegend;
-    std::string ChosenLegend;
-    std::map<std::string, PublicLook> Looks;
 };
-VORLAN_DESCRIBE(PublicProfile, (), (PrimaryLegend, ChosenLegend, Looks))
+VORLAN_DESCRIBE(PublicProfile, (), (PrimaryLegend))
 
 }  // namespace
 
@@ -49,31 +40,11 @@ static const CatalogItem* FirstFighter(Transaction& call, const std::string& pla
     return granted ? call.Content.FindItem(std::get<0>(*granted)) : nullptr;
 }
 
-// The outfit or the colours that he wears, if they are the player's.
-static const CatalogItem* LookOf(Transaction& call, const std::string& player, const CatalogItem& fighter,
-    const std::map<std::string, PublicLook>& looks) {
-    const std::string& name = call.Content.CustomData(fighter.ItemId).Characters;
-    const auto worn = looks.find(name);
-    if (worn == looks.end()) return nullptr;
-    const auto& [outfit, colours] = worn->second;
-    const CatalogItem* item =
-        call.Content.FindItem(outfit.empty() ? "palette." + Lower(name) + "." + std::to_string(colours) : outfit);
-    if (!item) return nullptr;
-    const CatalogItemCustomData& data = call.Content.CustomData(item->ItemId);
-    const bool isLook = data.Type == (outfit.empty() ? "ColorPalette" : "Skin") && data.Characters == name;
-    const bool isHis =
-        isLook && call.Db.One<int64_t>("SELECT 1 FROM item WHERE player = :1 AND item = :2", player, item->ItemId);
-    return isHis ? item : nullptr;
-}
-
 static std::string AvatarOf(Transaction& call, const std::string& player) {
-    const PublicProfile profile = PublicProfileOf(call, player);
-    const CatalogItem* fighter = call.Content.FindItem("character." + Lower(profile.ChosenLegend));
-    if (!fighter) fighter = call.Content.FindItem("character." + Lower(profile.PrimaryLegend));
+    const std::string legend = PublicProfileOf(call, player).PrimaryLegend;
+    const CatalogItem* fighter = call.Content.FindItem("character." + Lower(legend));
     if (!fighter) fighter = FirstFighter(call, player);
-    if (!fighter) return "";
-    const CatalogItem* look = LookOf(call, player, *fighter, profile.Looks);
-    return look ? look->ItemImageUrl : fighter->ItemImageUrl;
+    return fighter ? fighter->ItemImageUrl : "";
 }
 
 PlayerProfileModel ProfileOf(Transaction& call, const std::string& player) {
