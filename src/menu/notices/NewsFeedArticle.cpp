@@ -17,6 +17,11 @@ void NewsFeedArticle::Initialise(const TitleNewsArticle& article) {
     button->Object().SetActive(!button->url.empty());
     image->Object().SetActive(!article.Content.ImageURL.empty());
     SpritePicture::Show(*image, article.Content.ImageURL, loadingSpinner.Get());
+    if (auto* card = Object().GetComponent<Selectable>()) card->interactable = button->url.empty();
+}
+
+Selectable* NewsFeedArticle::Stop() const {
+    return button->url.empty() ? Object().GetComponent<Selectable>() : button.Get();
 }
 
 }  // namespace vorlan

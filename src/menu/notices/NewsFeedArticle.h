@@ -19,6 +19,7 @@ public:
     Ref<SceneObject> loadingSpinner;
 
     void Initialise(const TitleNewsArticle& article);
+    Selectable* Stop() const;  // for whoever comes by keys: the way to its link, else the card itself
 };
 
 }  // namespace vorlan

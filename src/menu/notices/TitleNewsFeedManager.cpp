@@ -2,6 +2,7 @@
 
 #include "app/OptionalParts.h"
 #include "engine/objects/AuthoredType.h"
+#include "ui/EventSelector.h"
 
 #include <algorithm>
 
@@ -30,6 +31,8 @@ void TitleNewsFeedManager::ShowFeed(const TitleNewsManager::Articles& articles) 
         shown.Object().SetActive(true);
         shown.Initialise(articles[i]);
         if (shown.poster && !looks.empty()) shown.poster->look = looks[i % looks.size()];
+        auto* selector = Object().GetComponent<EventSelector>();
+        if (i == 0 && showsAll && selector) selector->BeginWith(*shown.Stop());
     }
 }
 
