@@ -4,6 +4,7 @@
 #include "engine/platform/StoredRecord.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
+#include "player/account/PlayFabAccount.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 
 #include <algorithm>
@@ -18,7 +19,8 @@ static constexpr const char* PreferencesKey = "FrameData";
 static constexpr size_t MostBytes = 8 << 20;  // of a snapshot
 
 bool FrameSetupData::IsValid() const {
-    return RoomType != RoomTypes::None && !IsSpectator && !LastRoom.empty() && !LastClientId.empty();
+    return RoomType != RoomTypes::None && !IsSpectator && !LastRoom.empty() && !LastClientId.empty() &&
+           PlayerId == PlayFabAccount::LastPlayer();
 }
 
 void FrameSetup::OnCreate() {

@@ -10,6 +10,7 @@ namespace vorlan {
 
 // The way back into the last match, as the device remembers it.
 struct FrameSetupData {
+    std::string PlayerId;  // whose it is: it waits while somebody else is logged in
     std::string LastRoom;
     std::string LastClientId;
     CloudRegionCode Region = CloudRegionCode::none;
@@ -21,7 +22,7 @@ struct FrameSetupData {
     bool IsValid() const;
 };
 VORLAN_DESCRIBE(
-    FrameSetupData, (), (LastRoom, LastClientId, Region, RoomType, IsSpectator, CountedLoss, EloDeltaGranted))
+    FrameSetupData, (), (PlayerId, LastRoom, LastClientId, Region, RoomType, IsSpectator, CountedLoss, EloDeltaGranted))
 
 // Remembers the last match, and hands its current frame to those who come late or come back.
 class FrameSetup : public InstanceComponent<FrameSetup>, RoomCallbacks {

@@ -21,7 +21,9 @@ void MatchManager::RememberMatch(const std::string& guid) {
     FrameSetup* memory = FrameSetup::Instance();
     if (!memory) return;
     FrameSetupData& last = memory->FrameData();
-    if (last.LastRoom != roomName) last = {.LastRoom = roomName};  // else he comes back, and his loss is given back
+    const std::string& player = PlayFabAccount::Instance().PlayFabId;
+    const bool comesBack = last.LastRoom == roomName && last.PlayerId == player;  // and his loss is given back
+    if (!comesBack) last = {.PlayerId = player, .LastRoom = roomName};
     last.LastClientId = guid;
     last.Region = Realtime().CurrentRegion();
     last.RoomType = roomType;
@@ -47,7 +49,7 @@ void MatchManager::ForgetWayBack() {
 void MatchManager::RejoinLastMatch() {
     FrameSetup* memory = FrameSetup::Instance();
     const bool isBusy = phase != MatchPhase::None || startRoutine.IsRunning();
-    if (isBusy || !memory || !memory->FrameData().IsValid()) return;
+    if (isBusy || !memory || !memory->FrameData().IsValid() || PlayFabManager::Instance()->CheckAccountBanned()) return;
     SetShown(roomSnapshotOverlay, true);
     phase = MatchPhase::Returning;
     const FrameSetupData& last = memory->FrameData();

@@ -14,6 +14,7 @@
 #include "player/rooms/MatchmakingPhotonConnecter.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
+#include "player/rooms/RealtimeServices.h"
 #include "services/accounts/AccountsClient.h"
 #include "sim/records/PlayerAttributeSums.h"
 
@@ -39,7 +40,7 @@ Routine OpponentSearch::CRFindRoom() {
     co_await UntilOrAfter(match.maxRejoinWaitTime, KnowsOwnFighter);
     if (match.IsRankedMatch() && !MatchManager::Ranked().Enabled)
         co_return match.OnRoomFailed("nobody can be ranked now");
-    do co_await match.CRJoinLobby();
+    do co_await match.CRJoinLobby(RealtimeServices::Current().chosenRegion);
     while (!Realtime().ConnectedAndReady());  // until he has had enough
     if (match.IsRankedMatch())
         PlayFabAccount::Instance().LeaderboardData.UpdateLocalStatistics(
@@ -61,11 +62,18 @@ void OpponentSearch::PreparePlayer() {
     room.SetLocalProperties({{PlayerKeys::Character, AsJson(AskFor(character, false, look))}});
 }
 
+// Either of the two may want to meet nobody but players of his own platform.
+static std::string PlatformFilter() {
+    return Format(VorlanManager::CrossPlatformEnabled() ? " ({0} == {1} OR {2} == 1) " : " {0} == {1} ",
+        {RoomKeys::Platform, int(VorlanManager::Platform()), RoomKeys::CrossPlatform});
+}
+
 bool OpponentSearch::JoinRandomRoom() {
     if (!match.IsRankedMatch())
         return Realtime().JoinRandomRoom({.Lobby = DefaultLobby,
             .Expected = {{RoomKeys::Type, int(RoomTypes::QuickMatch)}},
-            .Order = RoomFillOrder::Fullest});
+            .Order = RoomFillOrder::Fullest,
+            .Filter = PlatformFilter()});
     currentMargin = MatchManager::Ranked().MarginIncrement;
     return !ForcedBotReplacement() &&
            Realtime().JoinRandomRoom(
@@ -125,16 +133,13 @@ bool OpponentSearch::ForcedBotReplacement() {
 
 std::string OpponentSearch::RankedRoomFilter() const {
     const int rating = RankedEloToUseForMatchMaking(), strength = CharacterTotalAttributes();
-    const std::string platforms =
-        Format(VorlanManager::CrossPlatformEnabled() ? " ({0} == {1} OR {2} == 1) " : " {0} == {1} ",
-            {RoomKeys::Platform, int(VorlanManager::Platform()), RoomKeys::CrossPlatform});
     const std::string ratings = Format("({0} >= {1} AND {0} <= {2}) AND ({3} >= {4} AND {3} <= {5})",
         {RoomKeys::Rating, LowerBoundery(), UpperBoundery(), rating, RoomKeys::LowestRating, RoomKeys::HighestRating});
     const std::string characters =
         Format(" ({0} >= {1} AND {0} <= {2}) ", {RoomKeys::TotalAttributes, strength - match.characterAttributesMargin,
                                                     strength + match.characterAttributesMargin});
     return Format("{0} == {1} AND {2} AND {3} AND {4}",
-        {RoomKeys::Type, int(RoomTypes::RankedMatch), ratings, platforms, characters});
+        {RoomKeys::Type, int(RoomTypes::RankedMatch), ratings, PlatformFilter(), characters});
 }
 
 PropertyTable OpponentSearch::RoomEntry() const {

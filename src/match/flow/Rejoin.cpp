@@ -69,6 +69,7 @@ Routine Rejoin::CRAskForPlace(CloudRegionCode region) {
 void Rejoin::HearOfPlace(const std::vector<RoomInfo>& rooms) {
     constexpr int MostMisses = 15, MostOnNewLine = 3;
     FrameSetup& memory = *FrameSetup::Instance();
+    if (!memory.FrameData().IsValid()) return;  // somebody else has logged in meanwhile
     const auto room = std::ranges::find(rooms, memory.FrameData().LastRoom, &RoomInfo::Name);
     const bool isThere = room != rooms.end();
     const bool isOver = isThere && !PhotonExtensionMethods::GetRematchRoomName(&*room).empty();

@@ -12,6 +12,7 @@
 #include "player/rooms/GamePreferences.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
+#include "player/rooms/RealtimeServices.h"
 #include "ui/MenuManager.h"
 
 #include <algorithm>
@@ -60,7 +61,7 @@ void LobbyManager::End(bool hasSucceeded, const Action& success, const Action& f
 
 void LobbyManager::InitialiseAndConnect(CloudRegionCode toRegion, Company company, Action success, Action failure) {
     PlayFabManager* backend = PlayFabManager::Instance();
-    if (company == Company::People && backend && backend->CheckAccountBanned()) return;
+    if (backend && backend->CheckAccountBanned()) return;
     Begin(CRConnect(toRegion, company, std::move(success), std::move(failure)));
 }
 
@@ -79,9 +80,10 @@ void LobbyManager::SwitchToRegion(CloudRegionCode toRegion, Action callback) {
         if (Realtime().CurrentRegion() != toRegion) SayUnreachable(toRegion);
         if (callback) callback();
     };
+    RealtimeServices::Current().chosenRegion = toRegion;
     InitialiseAndConnect(toRegion, company, arrived, [=, this] {
-        region = CloudRegionCode::none;
-        InitialiseAndConnect(region, company, arrived, {});  // the nearest one
+        RealtimeServices::Current().chosenRegion = CloudRegionCode::none;
+        InitialiseAndConnect(CloudRegionCode::none, company, arrived, {});
     });
 }
 
@@ -111,13 +113,12 @@ Routine LobbyManager::CRReachService(CloudRegionCode toRegion, Company company) 
     const bool isElsewhere = toRegion != CloudRegionCode::none && toRegion != client.CurrentRegion();
     if (client.OfflineMode() == VorlanManager::onlineMode || (VorlanManager::onlineMode && isElsewhere))
         client.Disconnect();
-    if (toRegion != CloudRegionCode::none) region = toRegion;
     if (client.ConnectedAndReady()) co_return;
     SetShown(connectingPanel, VorlanManager::onlineMode);
     co_await UntilOrAfter(connectingTimeout, [&] { return client.IsIdle() || client.ConnectedAndReady(); });
     if (client.ConnectedAndReady()) co_return;
     if (!VorlanManager::onlineMode) client.SetOfflineMode(true);
-    else client.Connect(region, VorlanManager::Instance()->PhotonGameVersion());
+    else client.Connect(toRegion, VorlanManager::Instance()->PhotonGameVersion());
     co_await UntilOrAfter(connectingTimeout, [&] { return client.IsIdle() || client.ConnectedAndReady(); });
     if (!client.ConnectedAndReady()) client.Disconnect();
 }
@@ -163,17 +164,21 @@ static RoomProperties OwnRules() {
     return rules;
 }
 
+bool LobbyManager::MayOpenRoom() {
+    if (PlayFabManager::Instance()->CheckAccountBanned()) return false;
+    if (VorlanManager::IsOnNewestVersion()) return true;
+    VorlanManager::Instance()->ShowUpdatePopup();
+    return false;
+}
+
 void LobbyManager::OpenOwnRoom(std::optional<RoomProperties> rules, Action success) {
-    const bool isNewest = VorlanManager::IsOnNewestVersion();
-    if (!isNewest) VorlanManager::Instance()->ShowUpdatePopup();
+    if (!MayOpenRoom()) return;
     if (!rules) rules = OwnRules();
-    const bool mayMeetOthers = isNewest && !PlayFabManager::Instance()->Account.IsBanned();
     const Action openHere = [=, this] {
-        awaitsLine = mayMeetOthers;
+        awaitsLine = true;
         CreateRoom(Company::Bots, rules, success);
     };
-    const bool isReachable = VorlanManager::HasInternet() && PlayFabManager::Instance()->LoggedIn();
-    if (!mayMeetOthers || !isReachable) return openHere();
+    if (!VorlanManager::HasInternet() || !PlayFabManager::Instance()->LoggedIn()) return openHere();
     InitialiseAndConnect(
         CloudRegionCode::none, Company::People, [=, this] { CreateRoom(Company::People, rules, success); }, openHere);
 }

@@ -23,11 +23,10 @@ public:
     Ref<SceneObject> joiningRoomPanel;
     float connectingTimeout = 10;  // in seconds, like the next one
     float roomTimeout = 10;
-    int maxAllowedPlayers = 4;                       // who may play in a room of the player's
-    CloudRegionCode region = CloudRegionCode::none;  // that was asked for last
+    int maxAllowedPlayers = 4;  // who may play in a room of the player's
 
     // Each of these ends what the one before was still about. One of the two actions is called, `failure` after a popup
-    // when it is none; neither when a banned player wants to meet others.
+    // when it is none; neither for a banned player.
     void InitialiseAndConnect(CloudRegionCode region, Company company, Action success, Action failure);
     void CreateRoom(Company company, const std::optional<RoomProperties>& rules = {},  // without any it has his last
         Action success = {});
@@ -36,9 +35,10 @@ public:
     // The player's own, with these rules or his last. Friends see it at once and join; where nobody can be reached, bots
     // alone fight him there.
     void OpenOwnRoom(std::optional<RoomProperties> rules = {}, Action success = {});
+    static bool MayOpenRoom();  // if not, he is told why
     // For friends who come out of a match: the first one makes their next room, and the others find it there.
     void MeetAgain(Room last);
-    void SwitchToRegion(CloudRegionCode region, Action callback);
+    void SwitchToRegion(CloudRegionCode region, Action callback);  // the player's choice from now on
     void OnCreateLobbyOffline(bool trainingMode, Action onSuccess = {});
     bool IsBusy() const { return running.IsRunning(); }  // on the way to others
     bool AwaitsLine() const { return awaitsLine; }       // his room is here alone because nobody could be reached

@@ -455,7 +455,7 @@ void RoomManager::SwitchOnlineMode() {
     const RoomPlayer* local = room->LocalPlayer();
     if (!lobby || !local || !Realtime().IsMasterClient()) return;
     const bool goesOnline = !VorlanManager::onlineMode;
-    if (goesOnline && PlayFabManager::Instance()->CheckAccountBanned()) return;
+    if (!LobbyManager::MayOpenRoom()) return;
     ownSeat = {{PlayerKeys::RoomIndex, local->roomIndex}, {PlayerKeys::TeamId, local->teamId}};
     lobby->LeaveRoomAnd(
         [=, rules = room->Settings()] {
@@ -474,7 +474,9 @@ void RoomManager::GoOnlineWithLine() {
     const RoomPlayer* local = room->LocalPlayer();
     const bool isFree = local && !local->isReady && !MenuManager::Instance()->IsPopupOpen() && content &&
                         content->Object().IsActiveInHierarchy();
-    if (isFree && PlayFabManager::Instance()->LoggedIn()) SwitchOnlineMode();
+    const PlayFabManager& backend = *PlayFabManager::Instance();
+    const bool mayMeetOthers = backend.LoggedIn() && !backend.Account.IsBanned() && VorlanManager::IsOnNewestVersion();
+    if (isFree && mayMeetOthers) SwitchOnlineMode();
 }
 
 }  // namespace vorlan

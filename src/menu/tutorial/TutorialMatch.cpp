@@ -19,8 +19,10 @@ Routine TutorialManager::CRLoadRequiredAssetsAndStartGame(Ref<const TutorialInGa
     co_await content.CRLoadSceneData(step->arena);
     for (const sim::Characters character : step->charactersToLoadBundle) co_await content.CRLoadCharacter(character);
     auto isOffline = std::make_shared<bool>(false);
-    LobbyManager::Instance()->OnCreateLobbyOffline(false, [isOffline] { *isOffline = true; });
-    co_await Until([isOffline] { return *isOffline; });
+    const Ref lobby(LobbyManager::Instance());
+    lobby->OnCreateLobbyOffline(false, [isOffline] { *isOffline = true; });
+    co_await Until([=] { return *isOffline || !lobby || !lobby->IsBusy(); });
+    if (!*isOffline) co_return;  // he is banned
 
     SimStartParameters match{.RuntimeConfig = step->runtimeConfig};
     MatchManager::UseArena(match.RuntimeConfig, step->arena);

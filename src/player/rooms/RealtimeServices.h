@@ -26,6 +26,7 @@ public:
     std::unique_ptr<GameConnection> ConnectInside(GameServiceNumber service, const std::string& userId);
 
     RoomClient rooms;
+    CloudRegionCode chosenRegion = CloudRegionCode::none;  // by the player; without one he fights in the nearest
 
 private:
     const std::unique_ptr<MatchRules> rules;
