@@ -49,6 +49,7 @@ void PlayFabManager::OpenKeptChanges() {
 }
 
 void PlayFabManager::OnStart() {
+    debug |= VorlanManager::Environment() == BuildEnvironment::Development;
     SetShown(debugWrapper, debug);
     subscriptions.push_back(AttachOnInitialInternet([this] {
         if (steamManager.provider) steamManager.Login();  // it knows who plays without asking

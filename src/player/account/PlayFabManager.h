@@ -35,9 +35,9 @@ public:
     static accounts::AccountsClient& Client() { return *Instance()->client; }
     static inline std::function<Transport()> OpenService;  // how to reach it, for whoever starts the game
 
-    float poolingRate = 5;  // seconds between two tries to reach the service
-    Ref<SceneObject> debugWrapper;
-    Ref<Label> logs;
+    float poolingRate = 5;          // seconds between two tries to reach the service
+    Ref<SceneObject> debugWrapper;  // for developers
+    Ref<Label> logs;                // what was said last
     std::string catalogVersion = "main";
     std::string disableAdsItemId;
     std::string allCharactersItemId = "item.utility.characters.all";
