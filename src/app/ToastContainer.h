@@ -25,7 +25,7 @@ struct Toast {
 class ToastContainer : public Component {
 public:
     virtual void ShowMessage(Toast toast) = 0;
-    virtual void Clear() = 0;  // at once
+    virtual void Clear() = 0;  // at once, but for questions
 };
 
 }  // namespace vorlan

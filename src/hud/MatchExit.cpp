@@ -3,6 +3,7 @@
 #include "app/LocalizationManager.h"
 #include "app/Numbers.h"
 #include "app/OptionalParts.h"
+#include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
@@ -41,6 +42,8 @@ static std::string WhatGivingUpCosts() {
            LocalizationManager::FormatLocalizedValue("match.give_up.rating", {InThousands(before), InThousands(after)});
 }
 
+static std::string WhatLeavingCosts() { return MayComeBack() ? WayBack() : WhatGivingUpCosts(); }
+
 // Whoever has found strangers takes the bots among them for people, also in the rematch.
 static bool HasCompany() {
     const MatchManager* match = MatchManager::Instance();
@@ -53,11 +56,23 @@ static bool HasCompany() {
 // Who leaves others may lose the match, which shouldn't happen by a slip of the thumb. Whoever only watches, or is out by now,
 // loses nothing.
 void MatchExit::OnLeaveClick() {
-    if (!question || !HasCompany() || GameManager::AllLocalCharactersDead()) return OnGiveUpClick();
-    const bool mayComeBack = MayComeBack();
-    SetKey(title, mayComeBack ? "match.leave.title" : "match.give_up.title");
-    SetKey(answer, mayComeBack ? "match.leave.answer" : "match.give_up.answer");
-    SetText(text, mayComeBack ? WayBack() : WhatGivingUpCosts());
+    elsewhere = {};
+    if (question && HasCompany() && !GameManager::AllLocalCharactersDead()) Ask(WhatLeavingCosts());
+    else OnGiveUpClick();
+}
+
+// That press may have been meant for the fight, so whoever has only bots against him is asked as well.
+void MatchExit::LeaveTo(std::function<void()> goal, const std::string& why) {
+    elsewhere = std::move(goal);
+    if (GameManager::AllLocalCharactersDead()) OnGiveUpClick();
+    else Ask(HasCompany() ? WhatLeavingCosts() : why);
+}
+
+void MatchExit::Ask(const std::string& about) {
+    const bool givesUp = HasCompany() && !MayComeBack();
+    SetKey(title, givesUp ? "match.give_up.title" : "match.leave.title");
+    SetKey(answer, givesUp ? "match.give_up.answer" : "match.leave.answer");
+    SetText(text, about);
     question->SetActive(true);
 }
 
@@ -65,7 +80,10 @@ void MatchExit::OnGiveUpClick() {
     MatchManager* match = MatchManager::Instance();
     if (match && !MayComeBack()) match->ForgetWayBack();
     Object().SetActive(false);
-    GameManager::Instance()->LeaveMatch();
+    const std::function<void()> goal = std::exchange(elsewhere, {});
+    if (!goal) return GameManager::Instance()->LeaveMatch();
+    VorlanManager::IsPaused = false;
+    goal();
 }
 
 }  // namespace vorlan

@@ -2,6 +2,8 @@
 
 #include "app/LocalizedText.h"
 
+#include <functional>
+
 namespace vorlan {
 
 // The way out of a match that isn't over. Whoever means to leave others is asked first.
@@ -15,9 +17,13 @@ public:
 
     void OnLeaveClick();
     void OnGiveUpClick();
+    void LeaveTo(std::function<void()> goal, const std::string& why);  // somewhere else than to the menu
 
 private:
     void OnEnable() override;
+    void Ask(const std::string& about);
+
+    std::function<void()> elsewhere;  // where he goes instead of the menu
 };
 
 }  // namespace vorlan

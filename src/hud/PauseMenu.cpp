@@ -3,7 +3,9 @@
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "hud/MatchExit.h"
 #include "match/flow/GameManager.h"
+#include "menu/chat/PhotonChatManager.h"
 #include "menu/tutorial/TutorialManager.h"
 #include "ui/EventSelector.h"
 
@@ -14,6 +16,19 @@ VORLAN_COMPONENT(PauseMenu, Component, (pauseButton, settingsPanel, title, warni
 
 void PauseMenu::OnStart() {
     SetShown(pauseButton, false);  // until the match runs; from now on its key may press it
+    PhotonChatManager* chat = PhotonChatManager::Instance();
+    if (!chat) return;
+    chat->AskToLeaveMatch = [self = Ref(*this)](const std::string& why, std::function<void()> follow) {
+        if (self) self->AskToLeave(why, std::move(follow));
+    };
+}
+
+// Once all is decided nothing keeps him.
+void PauseMenu::AskToLeave(const std::string& why, std::function<void()> goal) {
+    if (!GameManager::SimRunning() || !GameManager::CurrentFrame()->Global().GameState.IsPlaying()) return goal();
+    OnPauseClick();
+    settingsPanel->SetActive(true);
+    settingsPanel->GetComponent<MatchExit>()->LeaveTo(std::move(goal), why);
 }
 
 // Nothing on the screen leads a newcomer away from his lessons. Whoever looks for the way out has the usual key, until all is

@@ -27,6 +27,7 @@ private:
     void OnStart() override;
     void OnFrame() override;
     void OnPause(bool isAway) override;
+    void AskToLeave(const std::string& why, std::function<void()> goal);
     void Resume();
     Routine CRResume(float delay);
     Routine CRCountDown();

@@ -118,21 +118,25 @@ void ToastController::TakeKeys(bool areTaken) {
     if (refuseButton) refuseButton->takesKeys = areTaken;
 }
 
-void ToastWrapper::DropOldest() {
-    if (toasts.front()) {
-        toasts.front()->Object().SetActive(false);  // makes room at once
-        toasts.front()->DestroyToast();
-    }
-    toasts.erase(toasts.begin());
+static void Drop(ToastController& toast) {
+    toast.Object().SetActive(false);  // makes room at once
+    toast.DestroyToast();
 }
 
 void ToastWrapper::Clear() {
-    while (!toasts.empty()) DropOldest();
+    std::erase_if(toasts, [](const auto& toast) {
+        const bool stays = toast && toast->AwaitsAnswer();
+        if (toast && !stays) Drop(*toast);
+        return !stays;
+    });
 }
 
 void ToastWrapper::ShowMessage(Toast toast) {
     std::erase_if(toasts, [](const auto& shown) { return !shown; });
-    while (totalAmountOfToastPossible > 0 && int(toasts.size()) >= totalAmountOfToastPossible) DropOldest();
+    while (totalAmountOfToastPossible > 0 && int(toasts.size()) >= totalAmountOfToastPossible) {
+        Drop(*toasts.front());
+        toasts.erase(toasts.begin());
+    }
     ToastController& next = Instantiate(*toastMessage, &Object());
     next.Object().SetActive(true);
     next.Fill(std::move(toast));
@@ -145,21 +149,23 @@ static bool IsPopupOverAll() {
         Engine::Current().Running<PopupScreen>(), [](const PopupScreen* popup) { return bool(popup->ground); });
 }
 
-// In menus balances are only covered by those who ask for an answer. Of the others, below, the newest is enough.
+// In menus balances are only covered by those who ask for an answer. The others stand below them, one under the other.
 void ToastWrapper::Pile() {
-    constexpr float Step = 8;
+    constexpr float Step = 8, Gap = 6;
     const VorlanManager* root = VorlanManager::Instance();
     const bool areBalancesInUse = root && root->InMenuScene() && !IsPopupOverAll();
-    int above = 0, below = 0;
+    const auto isBelow = [=](const auto& toast) { return areBalancesInUse && !toast->Asks(); };
+    int above = 0;
+    float below = belowHeader;
+    for (const auto& toast : toasts) {
+        if (!isBelow(toast)) continue;
+        Rectangle& card = *toast->Object().GetRectangle();
+        card.anchoredPosition.y = -std::exchange(below, below + card.sizeDelta.y + Gap);
+    }
     for (const auto& toast : toasts | std::views::reverse) {
-        float& height = toast->Object().GetRectangle()->anchoredPosition.y;
-        if (areBalancesInUse && !toast->Asks()) {
-            height = -belowHeader;
-            if (below++ > 0) toast->DestroyToast();
-        } else {
-            toast->isCovered = above > 0;
-            height = Step * float(above++);
-        }
+        if (isBelow(toast)) continue;
+        toast->isCovered = above > 0;
+        toast->Object().GetRectangle()->anchoredPosition.y = Step * float(above++);
     }
 }
 

@@ -30,6 +30,7 @@ public:
         const std::string& toAnswer, const std::string& toRefuse);  // a controller's buttons, if there are any
     void TakeKeys(bool areTaken);
     bool Asks() const { return bool(content.onClick); }
+    bool AwaitsAnswer() const { return bool(content.onRefuse); }  // yes or no
     bool MayBeRefused() const { return refuseButton && refuseButton->IsInteractable(); }
     void DestroyToast() { Destroy(&Object()); }
 
@@ -64,7 +65,6 @@ public:
 
 private:
     void OnFrame() override;
-    void DropOldest();
     void Pile();
     void Align();
     void HearAnswer(ToastController& newest);

@@ -216,7 +216,7 @@ void MatchManager::OnMatchRefused(const std::string& reason) {
 void MatchManager::OnPhotonPlayerConnected(const RoomMember& player) {
     if (GameRunning() && !IsSpectator(player)) ShowToast(player, "toasts.room.coming_back");
     else if (!GameRunning() && IsRankedMatch()) ShowToast("toasts.room.opponent_found");
-    else if (!GameRunning() && !rematch.IsMoving()) ShowToast(player, "toasts.room.joined_room");
+    else if (!GameRunning()) ShowToast(player, "toasts.room.joined_room");
     if (IsSpectator(player)) CountSpectator(player, true);
 }
 

@@ -111,7 +111,7 @@ public:
         SimStartParameters parameters, bool spawnPlayers, std::string arena, bool isLateJoin = false,
         std::function<void()> callbackAfterAssetsLoaded = {});
     static std::vector<sim::PlayerConfig> TryGetOtherPlayers();  // who fight here too
-    // Follows the text by which a friend's room is advertised. Calls one of the two in any case.
+    // Follows the text by which a friend's room is advertised. Calls one of the two, or neither for a banned player.
     void JoinRoom(const std::string& message, std::function<void()> success, std::function<void()> failure);
     static std::string GetJoinRoomMessage(RoomTypes roomType);  // empty when there is no room that others could enter
 

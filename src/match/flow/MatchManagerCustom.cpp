@@ -4,6 +4,7 @@
 #include "match/flow/LoadingScreenManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
+#include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
 
@@ -67,6 +68,7 @@ void MatchManager::JoinRoom(const std::string& message, std::function<void()> su
     const auto region = parts.size() == 3 ? ToEnum<CloudRegionCode>(parts[0]) : std::nullopt;
     const auto type = parts.size() == 3 ? ToEnum<RoomTypes>(parts[1]) : std::nullopt;
     if (!region || !type) LogError("JoinRoomMessage is malformed! Message: {0}", message);
+    if (PlayFabManager::Instance()->CheckAccountBanned()) return;
     if (region && type == RoomTypes::CustomRoom)  // others are only found by searching
         StartRoutine(CRJoinRoom(*region, parts[2], std::move(success), std::move(failure)));
     else if (failure) failure();

@@ -13,6 +13,7 @@
 #include "ui/MenuManager.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace vorlan {
 
@@ -35,7 +36,7 @@ void ChatGuiController::OnEnable() {
     news.push_back(
         PlayFabManager::Instance()->OnFriendsRetrieved.Add([this](const auto& friends) { ShowFriends(friends); }));
     SetShown(errorPanel, false);
-    hasOffered = false;
+    hasOffered = hasSettled = false;
     LoadFriends();
 }
 
@@ -118,6 +119,7 @@ void ChatGuiController::ShowFriends(const std::map<std::string, accounts::Friend
     vorlan::ShowFriends(friends, channelSelectors, *channelItem, *channelWrapper,
         [this](const std::string& id) { ShowChannel(PhotonChatManager::GetPrivateChannelName(id), true); });
     const std::string first = OrderFriendsList();
+    hasSettled = true;
     if (selectedChannelName.empty() && !first.empty())
         ShowChannel(PhotonChatManager::GetPrivateChannelName(first), true);
     else ShowChannel(selectedChannelName, isPrivate);  // with the names that are known now
@@ -131,31 +133,29 @@ void ChatGuiController::UpdateFriends() {
     }
 }
 
-// With whom the player has talked last stands first.
+// With whom the player has talked last stands first. Below them are those who are there when the window opens.
 std::string ChatGuiController::OrderFriendsList() {
+    const PhotonChatManager& chat = *PhotonChatManager::Instance();
     std::vector<FriendListRecord*> rows;
     for (auto& [id, row] : channelSelectors)
         if (row) rows.push_back(row.Get());
-    std::ranges::sort(rows, {}, [](const FriendListRecord* row) {
-        const std::string channel = PhotonChatManager::GetPrivateChannelName(row->recordId);
-        const auto* talk = PhotonChatManager::Instance()->History().Find(channel);
-        // Friends keep an order of their own where nobody has talked.
-        return std::pair(talk ? -talk->LastMessageDate.value : 0, row->playerName->text);
+    std::ranges::sort(rows, {}, [&](const FriendListRecord* row) {
+        const auto* talk = chat.History().Find(PhotonChatManager::GetPrivateChannelName(row->recordId));
+        const int place = hasSettled ? row->Object().SiblingIndex() : -int(chat.StatusOf(row->recordId).playerStatus);
+        return std::tuple(talk ? -talk->LastMessageDate.value : 0, place, row->playerName->text);
     });
     Arrange(rows, 1);  // below the room
     return rows.empty() ? "" : rows.front()->recordId;
 }
 
-// The dot on the way there means what is unread. Else whoever is in a room with friends talks to the room.
 void ChatGuiController::OnShow() {
     const std::string room = PhotonChatManager::RoomChatChannelName();
-    const std::string unread = PhotonChatManager::Instance()->UnreadChannel();
-    const std::string& channel = unread.empty() ? room : unread;
-    OnShowPopup(channel, channel != room);
+    const bool isInRoom = !room.empty();
+    OnShowPopup(isInRoom ? room : PhotonChatManager::Instance()->NewestTalk(), !isInRoom);
 }
 
 void ChatGuiController::OnShowPopup(const std::string& channel, bool isPrivateChannel) {
-    const bool isFriendId = isPrivateChannel && channel.find(':') == channel.npos;
+    const bool isFriendId = isPrivateChannel && !channel.empty() && channel.find(':') == channel.npos;
     ShowChannel(isFriendId ? PhotonChatManager::GetPrivateChannelName(channel) : channel, isPrivateChannel);
     MenuManager::Instance()->SlideTo(Object());
 }

@@ -28,7 +28,7 @@ public:
     Ref<InputField> inputFieldChat;
     Ref<VorlanButton> sendButton;
 
-    void OnShow();  // where something is unread, else where the player has talked last
+    void OnShow();  // to the room that the player is in, else to the friend with whom he has talked last
     void OnShowPopup(const std::string& channel, bool isPrivate);  // a channel, or a friend's id
     void OnRoomSelected();
     void OnClickSend();
@@ -61,6 +61,7 @@ private:
     std::string notice;  // an answer to a command, under the text
     bool isPrivate = false;
     bool hasOffered = false;         // to type, since the window opened
+    bool hasSettled = false;         // friends without a talk keep their places from now on
     std::vector<Subscription> news;  // while the window is shown
 };
 

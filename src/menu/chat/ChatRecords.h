@@ -9,10 +9,10 @@ namespace vorlan {
 enum class ChatPlayerStatus { Offline, Invisible, Away, DoNotDisturb, Playing, InRoom, Online };
 VORLAN_DESCRIBE_ENUM(ChatPlayerStatus, Offline, Invisible, Away, DoNotDisturb, Playing, InRoom, Online)
 
-enum class ChatFriendStatusMessageType { None, JoinRoom, MayBeInvited };
-VORLAN_DESCRIBE_ENUM(ChatFriendStatusMessageType, None, JoinRoom, MayBeInvited)
+enum class ChatFriendStatusMessageType { None, JoinRoom };
+VORLAN_DESCRIBE_ENUM(ChatFriendStatusMessageType, None, JoinRoom)
 
-// Tells friends the way to the room that somebody is in, or that he only fights bots and would leave them.
+// Tells friends the way to the room that somebody is in.
 struct ChatFriendStatusMessage {
     ChatFriendStatusMessageType Type = ChatFriendStatusMessageType::None;
     std::string Message;

@@ -42,11 +42,7 @@ bool IsInSameRoom(const std::string& friendId) {
         [&](const RoomMember* other) { return PhotonExtensionMethods::GetUserId(*other) == friendId; });
 }
 
-std::string FriendListRecord::Action() const {
-    return PhotonChatManager::Instance()->HasUnread(recordId) ? "talk" : WayToMeet();
-}
-
-std::string FriendListRecord::WayToMeet() const { return WaysToMeet(recordId, status).front(); }
+std::string FriendListRecord::Action() const { return WaysToMeet(recordId, status).front(); }
 
 // Who is in a room with others asks friends in; who isn't follows them. A friend may have come the moment before.
 std::vector<std::string> WaysToMeet(const std::string& friendId, const ChatFriendStatus& status) {

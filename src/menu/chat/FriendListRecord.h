@@ -36,8 +36,7 @@ public:
 
     void Initialise(const accounts::FriendInfo& info, std::function<void()> onClick);
     void UpdateFriendStatus(const ChatFriendStatus& newStatus);
-    std::string Action() const;     // "talk" while something of his is unread, else as to meet him
-    std::string WayToMeet() const;  // the first of `WaysToMeet`
+    std::string Action() const;  // what a press does: the first of `WaysToMeet`
 
 private:
     Subscription clicked;

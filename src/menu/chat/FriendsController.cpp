@@ -49,7 +49,6 @@ void FriendsController::OnEnable() {
             if (row) row->UpdateFriendStatus(row->status);
     };
     news.push_back(PhotonChatManager::Instance()->Invitations.Changed.Add(showActions));
-    news.push_back(PhotonChatManager::Instance()->OnUnreadChange.Add(showActions));
     // Also when somebody else has made friends, or has ended it.
     news.push_back(PlayFabManager::Instance()->OnFriendsRetrieved.Add([this](const auto& friends) { Show(friends); }));
     SetShown(errorPanel, false);
@@ -58,24 +57,17 @@ void FriendsController::OnEnable() {
 
 void FriendsController::OnDisable() {
     news.clear();
-    wanted.clear();
     awaited.clear();
 }
 
 void FriendsController::OnFrame() {
     for (const Ref<SceneObject>& button : copyButtons) SetShown(button, !VorlanManager::LastActionWasController());
-    MeetWanted();
+    MeetAwaited();
 }
 
-std::string FriendsController::WayToMeet(const std::string& friendId) const {
-    const auto row = friendListRecords.find(friendId);
-    return row != friendListRecords.end() && row->second ? row->second->WayToMeet() : "";
-}
-
-// Whoever looks for somebody to fight and tells his ID wants him to come, not only to know him.
-void FriendsController::MeetWanted() {
-    if (WayToMeet(wanted) == "invite") Invite(std::exchange(wanted, ""));
-    const std::string way = WayToMeet(awaited);
+void FriendsController::MeetAwaited() {
+    const auto row = friendListRecords.find(awaited);
+    const std::string way = row != friendListRecords.end() && row->second ? row->second->Action() : "";
     if (way == "watch" || way == "join") Act(way, std::exchange(awaited, ""));
     else if (way != "begins") awaited.clear();  // there is no match after all
 }
@@ -140,8 +132,7 @@ void FriendsController::BeginWith(const FriendListRecord& first) {
 
 void FriendsController::Act(const std::string& action, const std::string& friendId) {
     const ChatFriendStatus status = PhotonChatManager::Instance()->StatusOf(friendId);
-    if (action == "talk") PhotonChatManager::ShowChatPopup(friendId, true);
-    else if (action == "invite") Invite(friendId);
+    if (action == "invite") Invite(friendId);
     else if (action == "invited" || action == "coming" || action == "here") ShowRoom();
     else if (action == "begins") WatchSoon(friendId);
     else if (action == "profile") OnOpenProfile.Call(friendId);
@@ -216,13 +207,11 @@ void FriendsController::OnAddFriend() {
         addFriendInputField->Activate();  // for the right one
         return VorlanManager::Instance()->ShowToast(Format(text, {id}), false, {}, ToastLocation::Top);
     }
-    PlayFabCloudScriptManager::Instance()->SendFriendRequest(
-        {.FriendPlayFabId = id}, [self = Ref(*this), id](const auto&) {
-            if (!self) return;
-            if (ChatFriendStatus::CanInviteFriends()) self->wanted = id;
-            self->addFriendInputField->SetText("");
-            self->LoadFriendList();
-        });
+    PlayFabCloudScriptManager::Instance()->SendFriendRequest({.FriendPlayFabId = id}, [self = Ref(*this)](const auto&) {
+        if (!self) return;
+        self->addFriendInputField->SetText("");
+        self->LoadFriendList();
+    });
 }
 
 void FriendsController::CopyMyId() {

@@ -46,13 +46,11 @@ private:
     void BeginWith(const FriendListRecord& first);
     void WatchSoon(const std::string& friendId);
     void Invite(const std::string& friendId);
-    std::string WayToMeet(const std::string& friendId) const;
-    void MeetWanted();
+    void MeetAwaited();
     Routine CRMeet(std::string friendId);
     void Follow(const ChatFriendStatus& status, bool asSpectator);
 
     FriendRows friendListRecords;
-    std::string wanted;              // a new friend for the room from which the player has come here
     std::string awaited;             // a friend whose match begins in a moment, so that there is nothing to watch yet
     bool hasBegun = false;           // with somebody who is there, for whoever comes by keys
     std::optional<double> listedAt;  // when the friends of this visit were there

@@ -39,9 +39,7 @@ bool ChatFriendStatus::CanFollowFriends() {
 }
 
 bool ChatFriendStatus::Invitable() const {
-    const bool hasTime =
-        playerStatus == ChatPlayerStatus::Online || message.Type == ChatFriendStatusMessageType::MayBeInvited;
-    return hasTime && (CanInviteFriends() || !Realtime().InRoom());
+    return playerStatus == ChatPlayerStatus::Online && (CanInviteFriends() || !Realtime().InRoom());
 }
 
 static std::string PlayerId() {
@@ -125,18 +123,16 @@ void PhotonChatManager::OnDisconnected() {
 
 // --- Where the player is ---
 
-// Whoever reads how his match has ended can come to the next one.
+// Whoever reads how his match has ended is in it until he leaves its room.
 ChatFriendStatus PhotonChatManager::Presence() const {
     const Room* room = Realtime().CurrentRoom();
     const MatchManager* match = MatchManager::Instance();
-    const bool hasEnded = match && (match->HasEnded() || match->IsLeaving());
-    if (!VorlanManager::onlineMode || !room || GetRoomType(room) != RoomTypes::CustomRoom || hasEnded) {
-        if (IsBusy()) return {.playerStatus = ChatPlayerStatus::Playing};
-        if (!match || !match->GameRunning()) return {.playerStatus = ChatPlayerStatus::Online};
-        return {
-            .playerStatus = ChatPlayerStatus::Playing, .message = {.Type = ChatFriendStatusMessageType::MayBeInvited}};
-    }
-    const bool isPlaying = IsStarted(room) && match && match->GameRunning();
+    const bool isRunning = match && match->GameRunning();
+    const bool hasEnded = room && match && (match->HasEnded() || match->IsLeaving());
+    const bool isWithFriends = VorlanManager::onlineMode && room && GetRoomType(room) == RoomTypes::CustomRoom;
+    if (hasEnded || (isRunning && !isWithFriends)) return {.playerStatus = ChatPlayerStatus::Playing};
+    if (!isWithFriends) return {.playerStatus = ChatPlayerStatus::Online};
+    const bool isPlaying = IsStarted(room) && isRunning;
     ChatFriendStatus presence{.playerStatus = isPlaying ? ChatPlayerStatus::Playing : ChatPlayerStatus::InRoom};
     // From the countdown on nobody comes in until there is something to watch.
     if (isPlaying || (!GameManager::Instance() && room->Open)) {
@@ -280,13 +276,11 @@ bool PhotonChatManager::IsUnread(const std::string& channel) const {
     return talk && talk->IsUnread;
 }
 
-std::string PhotonChatManager::UnreadChannel() const {
-    std::set<std::string> channels = {RoomChatChannelName()};
-    for (const std::string& id : friends) channels.insert(GetPrivateChannelName(id));
+std::string PhotonChatManager::NewestTalk() const {
     const ChatChannelHistory* newest = nullptr;
-    for (const ChatChannelHistory& talk : history.History) {
-        if (!talk.IsUnread || !channels.contains(talk.ChannelName)) continue;
-        if (!newest || talk.LastMessageDate.value > newest->LastMessageDate.value) newest = &talk;
+    for (const std::string& id : friends) {
+        const ChatChannelHistory* talk = history.Find(GetPrivateChannelName(id));
+        if (talk && (!newest || talk->LastMessageDate.value > newest->LastMessageDate.value)) newest = talk;
     }
     return newest ? newest->ChannelName : "";
 }
@@ -296,9 +290,7 @@ bool PhotonChatManager::HasUnread(const std::string& friendId) const {
 }
 
 void PhotonChatManager::MarkUnread(const std::string& channel, bool isUnread) {
-    if (!history.SetUnread(channel, isUnread)) return;
-    history.Save();
-    OnUnreadChange.Call();
+    if (history.SetUnread(channel, isUnread)) history.Save();
 }
 
 static std::optional<PhotonChatMessage> Read(const std::string& text) {

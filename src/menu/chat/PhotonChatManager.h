@@ -38,9 +38,8 @@ public:
     const vorlan::ChatHistory& History() const { return history; }
     void ClearHistory(const std::string& channel);
     bool HasUnread(const std::string& friendId) const;
-    std::string UnreadChannel() const;  // where the last unread line was said; empty when all is read
     void MarkAsRead(const std::string& channel) { MarkUnread(channel, false); }
-    Listeners<> OnUnreadChange;
+    std::string NewestTalk() const;  // its channel, with a friend; empty when the player hasn't talked to any
 
     void SendPrivateMessage(const std::string& target, const std::string& text);
     void PublishMessage(const std::string& text);                           // to all in the room
@@ -56,6 +55,8 @@ public:
 
     // A view that shows the line says so, and then there is no toast.
     std::function<bool(const std::string& channel)> OnMessage;
+    // The match's, for whoever is invited out of it: asks him whether he means that, and then follows his friend.
+    std::function<void(const std::string& why, std::function<void()> follow)> AskToLeaveMatch;
     Listeners<const std::string&, const ChatFriendStatus&> OnPlayerStatusChange;
 
 private:
@@ -87,7 +88,6 @@ private:
     void Announce(const PhotonChatMessage& message, const std::string& channel, bool isPrivate);
     bool ShowMessageToast() const;
 
-    static bool IsBusy();  // with what he shouldn't be asked to leave
     void FollowInvitations();
     void TellInvitations() const;
     void HandleInvitation(const std::string& sender, const PhotonChatMessage& invitation);

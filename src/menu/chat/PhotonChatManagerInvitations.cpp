@@ -37,6 +37,7 @@ void PhotonChatManager::InviteFriend(const std::string& target) {
                                           .DetailedCode = invitedTo}));
     Invitations.Add(target, PlayFabManager::Instance()->FriendName(target));
     missed.erase(target);
+    VorlanManager::Instance()->ShowToast("menu.chat.invite_sent", true, {}, ToastLocation::Top);
 }
 
 // Two may have invited each other, so it says which invitation has ended.
@@ -49,14 +50,6 @@ void PhotonChatManager::EndInvitation(const std::string& target, const std::stri
 void PhotonChatManager::TakeInvitationBack(const std::string& target) {
     if (Invitations.IsWaitingFor(target)) EndInvitation(target, invitedTo);
     Invitations.Remove(target);
-}
-
-// Nobody loses a match against others, or his lesson, because he has pressed in the wrong place.
-bool PhotonChatManager::IsBusy() {
-    const MatchManager* match = MatchManager::Instance();
-    if (!match || !match->GameRunning()) return false;
-    const auto& rules = match->currentRuntimeConfig;
-    return !MatchManager::LocalGame() || (rules && rules->GameConfig.TutorialEnabled());
 }
 
 // Everybody in the room sees for whom they wait.
@@ -99,9 +92,6 @@ void PhotonChatManager::FollowInvitations() {
     Invitations.Wait(Time().unscaledDelta);
     std::erase_if(invitedBy, [](const auto& received) { return IsInSameRoom(received.first); });
     TellInvitations();
-
-    if (!IsBusy()) return;
-    for (const auto& [sender, invitation] : std::exchange(invitedBy, {})) EndInvitation(sender, invitation.way);
 }
 
 // The room would open below them.
@@ -112,7 +102,12 @@ static void ShowRoom() {
 
 void PhotonChatManager::AcceptInvitation(const std::string& sender) {
     const auto invitation = invitedBy.extract(sender);
-    if (invitation) MatchManager::Instance()->JoinRoom(invitation.mapped().way, ShowRoom, {});
+    if (!invitation) return;
+    const auto follow = [way = invitation.mapped().way] { MatchManager::Instance()->JoinRoom(way, ShowRoom, {}); };
+    if (!MatchManager::Instance()->GameRunning() || !AskToLeaveMatch) return follow();
+    AskToLeaveMatch(PlayFabManager::Instance()->FriendName(sender) + " " +
+                        LocalizationManager::GetLocalizedValue(inviteForRoomMessage),
+        follow);
 }
 
 void PhotonChatManager::HandleInvitation(const std::string& sender, const PhotonChatMessage& invitation) {

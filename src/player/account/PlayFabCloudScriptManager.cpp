@@ -50,7 +50,7 @@ void PlayFabCloudScriptManager::Execute(const std::string& functionName, boost::
 }
 
 static void ShowToast(const std::string& text, bool isTag) {
-    if (const VorlanManager* root = VorlanManager::Instance()) root->ShowToast(text, isTag, {}, ToastLocation::Top);
+    if (const VorlanManager* root = VorlanManager::Instance()) root->ShowToast(text, isTag, {}, ToastLocation::Bottom);
 }
 
 // Whoever hears of his new friend finds him in the list.
