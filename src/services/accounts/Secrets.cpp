@@ -11,6 +11,7 @@
 #include <mutex>
 #include <new>
 #include <set>
+#include <vector>
 
 namespace vorlan::accounts {
 
@@ -23,38 +24,53 @@ static std::string ToHex(const uint8_t* bytes, size_t size) {
 
 namespace {
 
-// Of each address one password is hashed at a time, and none may take more than half of the places that others leave, so
-// that nobody keeps the others out.
+// Of each address one password is hashed at a time, and whoever has waited for longest since his last one goes first. None
+// may take more than half of the places that others leave. So nobody keeps the others out.
 class Turn {
 public:
-    explicit Turn(const std::string& address) : address(address) {
+    explicit Turn(const std::string& itsAddress) : address(itsAddress) {
         std::unique_lock lock(mutex);
-        const int own = ofAddress.contains(address) ? ofAddress[address] : 0, left = MostWaiting - (waiting - own);
-        if (waiting >= MostWaiting || own >= std::max(1, left / 2))
+        const int own = count.contains(address) ? count[address] : 0, left = MostAtOnce - (all - own);
+        if (all >= MostAtOnce || own >= std::max(1, left / 2))
             throw Error{ErrorCode::TooManyCalls, "Too many log in at once"};
-        ++waiting;
-        ++ofAddress[address];
-        freed.wait(lock, [&] { return hashing.size() < MostHashing && !hashing.contains(address); });
+        ++all;
+        ++count[address];
+        queue.push_back(this);
+        freed.wait(lock, [this] { return hashing.size() < MostHashing && Next() == this; });
+        std::erase(queue, this);
         hashing.insert(address);
+        freed.notify_all();
     }
     ~Turn() {
         {
             std::lock_guard lock(mutex);
             hashing.erase(address);
-            --waiting;
-            if (--ofAddress[address] == 0) ofAddress.erase(address);
+            --all;
+            served[address] = ++lastServed;
+            if (--count[address] == 0) count.erase(address), served.erase(address);
         }
         freed.notify_all();
     }
 
 private:
-    static constexpr int MostWaiting = 8;
+    static const Turn* Next() {
+        const Turn* next = nullptr;
+        for (const Turn* turn : queue)
+            if (!hashing.contains(turn->address) && (!next || served[turn->address] < served[next->address]))
+                next = turn;
+        return next;
+    }
+
+    static constexpr int MostAtOnce = 8;
     static constexpr size_t MostHashing = 2;
     static inline std::mutex mutex;
     static inline std::condition_variable freed;
-    static inline int waiting = 0;
-    static inline std::map<std::string, int> ofAddress;
+    static inline int all = 0;
+    static inline std::map<std::string, int> count;  // of them by address
+    static inline std::vector<const Turn*> queue;    // in the order of their arrival
     static inline std::set<std::string> hashing;
+    static inline std::map<std::string, int64_t> served;  // of those with more than one here, when they were last
+    static inline int64_t lastServed = 0;
 
     const std::string address;
 };
