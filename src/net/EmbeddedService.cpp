@@ -14,7 +14,9 @@ public:
     }
     ~Connection() override { service->Service->Disconnect(id); }
 
-    State CurrentState() const override { return line->IsClosed ? State::Lost : State::Open; }
+    State CurrentState() const override {
+        return line->IsClosed && line->Messages.empty() ? State::Lost : State::Open;  // the rest is still to be read
+    }
 
     void Send(GameMessage message) override {
         if (!line->IsClosed && !service->Service->Receive(id, message, service->Time)) line->IsClosed = true;

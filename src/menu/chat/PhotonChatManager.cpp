@@ -84,7 +84,7 @@ void PhotonChatManager::FollowName() {
     if (before.empty() || before == ownName || PlayerId().empty()) return;
     history.Rename(PlayerId() + ":", before, ownName);
     if (!roomChannel.empty()) history.Rename(roomChannel, before, ownName);
-    history.Save();
+    isHistoryNew = true;
 }
 
 // --- The connection ---
@@ -95,12 +95,23 @@ void PhotonChatManager::OnFrame() {
     if (client.IsConnected() && (player != connectedAs || isStarting)) client.Disconnect();
     const bool isDue = Time().unscaledElapsed >= triedTime + minRetryWaitTime;
     if (chatEnabled && !isStarting && !client.IsConnected() && !player.empty() && isDue) Connect();
+    noticesInFrame = 0;
     client.Service();
     FollowRoom();
     FollowInvitations();
+    SaveHistory();
     if (!client.IsConnected()) return;
     TellPresence();
     LookForNewFriends();
+}
+
+void PhotonChatManager::SaveHistory() {
+    if (std::exchange(isHistoryNew, false)) history.Save();
+}
+
+void PhotonChatManager::OnQuit() {
+    SaveHistory();
+    client.Disconnect();
 }
 
 void PhotonChatManager::Connect() {
@@ -162,7 +173,7 @@ void PhotonChatManager::FollowRoom() {
     if (channel == roomChannel) return;
     if (!roomChannel.empty()) {
         history.Remove(roomChannel);
-        history.Save();
+        isHistoryNew = true;
     }
     roomChannel = channel;
 }
@@ -268,7 +279,7 @@ void PhotonChatManager::PublishMessage(const std::string& text) {
 
 void PhotonChatManager::ClearHistory(const std::string& channel) {
     history.Clear(channel);
-    history.Save();
+    isHistoryNew = true;
 }
 
 bool PhotonChatManager::IsUnread(const std::string& channel) const {
@@ -290,7 +301,7 @@ bool PhotonChatManager::HasUnread(const std::string& friendId) const {
 }
 
 void PhotonChatManager::MarkUnread(const std::string& channel, bool isUnread) {
-    if (history.SetUnread(channel, isUnread)) history.Save();
+    isHistoryNew |= history.SetUnread(channel, isUnread);
 }
 
 static std::optional<PhotonChatMessage> Read(const std::string& text) {
@@ -315,7 +326,7 @@ bool PhotonChatManager::Remember(const std::string& channel, const std::vector<P
     std::vector<std::string> lines;
     for (const PhotonChatMessage& message : messages) lines.push_back(message.ToMessageString());
     history.Add(channel, lines, size_t(maxMessageInMemory));
-    history.Save();
+    isHistoryNew = true;
     return OnMessage && OnMessage(channel);
 }
 
@@ -361,8 +372,9 @@ void PhotonChatManager::ShowChatPopup(const std::string& channel, bool isPrivate
 }
 
 void PhotonChatManager::Announce(const PhotonChatMessage& message, const std::string& channel, bool isPrivate) {
+    constexpr int MostNotices = 2;  // of what arrives together; the rest is there to read
     MarkUnread(channel, true);
-    if (!ShowMessageToast()) return;
+    if (!ShowMessageToast() || noticesInFrame++ >= MostNotices) return;
     VorlanManager::Instance()->ShowToast(
         {.text = LocalizationManager::ReplaceTags(message.msg),
             .header = message.Username,

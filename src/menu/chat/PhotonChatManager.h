@@ -62,7 +62,7 @@ public:
 private:
     void OnCreate() override;
     void OnFrame() override;
-    void OnQuit() override { client.Disconnect(); }
+    void OnQuit() override;
 
     void OnConnected() override;
     void OnDisconnected() override;
@@ -71,6 +71,7 @@ private:
     void OnBefriended(const std::string& user) override;
     void OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> arguments) override;
 
+    void SaveHistory();
     void Connect();
     ChatFriendStatus Presence() const;  // as friends should see the player now
     void TellPresence();
@@ -104,8 +105,10 @@ private:
     static inline Ref<PhotonChatManager> instance;
     ChatClient client;
     vorlan::ChatHistory history;
-    std::string connectedAs;  // the player's id
-    std::string ownName;      // that his lines begin with
+    bool isHistoryNew = false;  // and isn't stored yet
+    int noticesInFrame = 0;     // of messages
+    std::string connectedAs;    // the player's id
+    std::string ownName;        // that his lines begin with
     double triedTime = -1e9;
     std::set<std::string> friends;
     std::set<std::string> newFriends;  // who say that they are, and aren't among them
@@ -116,12 +119,12 @@ private:
     std::string invitedTo;         // the way to the room that friends are invited to
     std::set<std::string> missed;  // who were away by then, and are asked again when they are back
     struct ReceivedInvitation {
-        int number;
         std::string way;  // to the room
-        double time;
+        double time = -1e9;
+        std::weak_ptr<int> notice;  // as long as the player sees one
     };
+    bool IsWaiting(const ReceivedInvitation& received) const;
     std::map<std::string, ReceivedInvitation> invitedBy;  // those that wait for the player's answer, by their senders
-    int lastInvitation = 0;
     std::vector<Subscription> subscriptions;
 };
 

@@ -10,6 +10,7 @@
 #include "ui/PopupScreen.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 namespace vorlan {
@@ -23,10 +24,13 @@ static std::string WayToRoom() {
     return isOpen ? MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom) : "";
 }
 
+bool PhotonChatManager::IsWaiting(const ReceivedInvitation& received) const {
+    return Time().unscaledElapsed < received.time + RoomInvitations::SecondsToAnswer;
+}
+
 void PhotonChatManager::InviteFriend(const std::string& target) {
     const auto received = invitedBy.find(target);
-    const bool isInvited = received != invitedBy.end() &&
-                           Time().unscaledElapsed < received->second.time + RoomInvitations::SecondsToAnswer;
+    const bool isInvited = received != invitedBy.end() && IsWaiting(received->second);
     if (isInvited && Realtime().OtherPlayers().empty()) return AcceptInvitation(target);
     const std::string text =
         Format("{0} {1}!", {VorlanManager::PlayerName(), LocalizationManager::GetLocalizedValue(inviteForRoomMessage)});
@@ -114,28 +118,31 @@ void PhotonChatManager::HandleInvitation(const std::string& sender, const Photon
     if (invitation.DetailedCode.empty())
         return ::vorlan::LogWarning(
             "Message is not of type InviteForRoom or DetailedCode is null: {0}", invitation.DetailedCode);
-    const int number = ++lastInvitation;
-    const std::string way = invitation.DetailedCode;
-    invitedBy[sender] = {number, way, Time().unscaledElapsed};
-    const auto isWaiting = [=, this] {
-        const auto found = invitedBy.find(sender);
-        return found != invitedBy.end() && found->second.number == number;
-    };
-    const auto refuse = [=, this] {
-        invitedBy.erase(sender);
-        EndInvitation(sender, way);
-    };
+    ReceivedInvitation& received = invitedBy[sender];
+    const bool isSeen = IsWaiting(received) && !received.notice.expired();
+    received.way = invitation.DetailedCode;
+    received.time = Time().unscaledElapsed;
     // Each has asked the other: one of them goes, and the other sees him come.
     const bool isAlone = Realtime().OtherPlayers().empty();
     if (isAlone && Invitations.IsWaitingFor(sender) && PlayFabManager::Instance()->Account.PlayFabId < sender)
         return AcceptInvitation(sender);
+    if (isSeen) return;  // the next one only renews it
+    const auto notice = std::make_shared<int>();
+    received.notice = notice;
+    const auto isWaiting = [=, this] {
+        const auto found = invitedBy.find(sender);
+        return found != invitedBy.end() && found->second.notice.lock() == notice && IsWaiting(found->second);
+    };
+    const auto refuse = [=, this] {
+        if (const auto refused = invitedBy.extract(sender)) EndInvitation(sender, refused.mapped().way);
+    };
     // In the language of whoever reads it, below the friend's name.
     VorlanManager::Instance()->ShowToast({.text = LocalizationManager::GetLocalizedValue(inviteForRoomMessage),
                                              .header = invitation.Username,
                                              .onClick = [=, this] { AcceptInvitation(sender); },
                                              .onRefuse = refuse,
                                              .isTrue = isWaiting,
-                                             .seconds = RoomInvitations::SecondsToAnswer},
+                                             .seconds = std::numeric_limits<float>::infinity()},
         ToastLocation::Top);
 }
 

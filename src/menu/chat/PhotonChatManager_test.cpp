@@ -108,6 +108,35 @@ TEST_F(PhotonChatManagerTest, OnlyFriendsHearWhereThePlayerIs) {
     EXPECT_THAT(unknown.known, IsEmpty());
 }
 
+TEST_F(PhotonChatManagerTest, NoFriendKeepsThePlayerBusy) {
+    Talker friendly(jonas.Id);
+    jonas.Function<accounts::FriendRequestResult>(
+        "SendFriendRequest", accounts::FriendRequest{.FriendPlayFabId = Me()});
+    friendly.Whisper(Me(), invitation);
+    EXPECT_THAT(Shown(), ElementsAre("Jonas: invites you"));
+    PhotonChatMessage next = invitation;
+    for (int second = 0; second < 40; ++second) {
+        next.DetailedCode = "eu|CustomRoom|den " + std::to_string(second);
+        for (int i = 0; i < 95; ++i) friendly.Whisper(Me(), next);
+        game.Step(60);
+        for (int i = 0; i < 2; ++i) friendly.client.Service();  // he hears himself
+    }
+    EXPECT_THAT(Shown(), IsEmpty());
+    EXPECT_TRUE(toasts.last.isTrue());
+    friendly.client.Service();
+    friendly.heard.clear();
+    toasts.last.onRefuse();
+    game.Step(60);
+    friendly.client.Service();
+    EXPECT_THAT(friendly.heard, ElementsAre(testing::HasSubstr("den 39")));
+
+    game.Step(60 * 20);
+    for (int i = 0; i < 95; ++i) friendly.Whisper(Me(), {.msg = std::to_string(i)});
+    EXPECT_THAT(Shown(), ElementsAre("Jonas: 0", "Jonas: 1"));
+    ASSERT_EQ(chat.History().History.size(), 1u);
+    EXPECT_EQ(chat.History().History[0].Messages.size(), 10u);
+}
+
 TEST_F(PhotonChatManagerTest, InvitationsAreTakenBackAndRefused) {
     Talker friendly(jonas.Id);
     jonas.Function<accounts::FriendRequestResult>(

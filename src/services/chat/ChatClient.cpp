@@ -18,7 +18,8 @@ void ChatClient::Connect(std::unique_ptr<GameConnection> line, std::string versi
 void ChatClient::Disconnect() { isLeaving = connection != nullptr; }
 
 void ChatClient::Service() {
-    while (connection && !isLeaving) {
+    constexpr int MostAtOnce = 10;  // each may make a notice, and the game goes on meanwhile
+    for (int i = 0; i < MostAtOnce && connection && !isLeaving; ++i) {
         const std::optional<GameMessage> message = connection->Receive();
         if (!message) break;
         const std::optional<chat::Notice> notice = ReadMessage<chat::Notice>(message->bytes);

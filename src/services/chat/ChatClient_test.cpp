@@ -42,6 +42,8 @@ struct ChatClientTest : testing::Test {
         Connect(bob, "bob");
         Connect(cid, "cid");
     }
+    void Wait() { service.Update(time += 1); }
+    double time = 0;
     void Connect(Talker& talker, const std::string& name, const std::string& version = "1") {
         talker.client.Connect(service.Connect(name), version);
         talker.client.Service();
@@ -61,21 +63,58 @@ TEST_F(ChatClientTest, OnlyFriendsHearWhereSomebodyIs) {
     bob.client.AddFriends({"ann"});
     EXPECT_THAT(ann.Heard(), ElementsAre("bob is 6"));
     EXPECT_THAT(bob.Heard(), ElementsAre("ann is 4"));
+    Wait();
     bob.client.SetOnlineStatus(5, " den");
     EXPECT_THAT(ann.Heard(), ElementsAre("bob is 5 den"));
+    Wait();
 
     Talker back;  // bob on another device
     Connect(back, "bob");
     EXPECT_THAT(bob.Heard(), ElementsAre("disconnected"));
     EXPECT_THAT(back.Heard(), ElementsAre("befriended by ann", "befriended by cid"));
     EXPECT_THAT(ann.Heard(), ElementsAre("bob is 0"));
+    Wait();
     back.client.AddFriends({"ann"});
     EXPECT_THAT(ann.Heard(), ElementsAre("bob is 0"));
+    Wait();
     back.client.SetOnlineStatus(6, "");
+    Wait();
     back.client.RemoveFriends({"ann"});
     back.client.SetOnlineStatus(5, " den");
     EXPECT_THAT(ann.Heard(), ElementsAre("bob is 6", "bob is 0"));
     EXPECT_THAT(cid.Heard(), IsEmpty());
+}
+
+TEST_F(ChatClientTest, NobodyFloodsAnotherOne) {
+    ann.client.AddFriends({"bob"});
+    bob.client.AddFriends({"ann"});
+    Wait();
+    ann.Heard(), bob.Heard();
+    for (int i = 0; i < 95; ++i) ann.client.SendPrivateMessage("bob", std::to_string(i));
+    cid.client.SendPrivateMessage("bob", "hello");
+    std::vector<std::string> all = bob.Heard(), rest = bob.Heard();  // in two frames
+    all.insert(all.end(), rest.begin(), rest.end());
+    EXPECT_THAT(all, testing::SizeIs(11));
+    EXPECT_EQ(all.back(), "cid in bob:cid: hello");
+    EXPECT_THAT(ann.Heard(), testing::SizeIs(10));
+    Wait();
+    for (const char* word : {"still", "there?"}) ann.client.SendPrivateMessage("bob", word);
+    EXPECT_THAT(bob.Heard(), ElementsAre("ann in bob:ann: still"));
+
+    // What he does and whom he calls a friend can't, either. The last change always arrives.
+    for (int i = 0; i < 95; ++i) {
+        ann.client.SetOnlineStatus(4, "");
+        ann.client.RemoveFriends({"bob"});
+        ann.client.AddFriends({"bob"});
+        ann.client.SetOnlineStatus(6, "");
+    }
+    EXPECT_THAT(bob.Heard(), ElementsAre("ann is 4"));
+    service.Update(time + 0.9);
+    EXPECT_THAT(bob.Heard(), IsEmpty());
+    Wait();
+    EXPECT_THAT(bob.Heard(), ElementsAre("ann is 6"));
+    Wait();
+    EXPECT_THAT(bob.Heard(), IsEmpty());
 }
 
 TEST_F(ChatClientTest, OnlyThoseHearWhomItConcerns) {

@@ -11,7 +11,7 @@
 namespace vorlan::chat {
 
 // Longer ones are refused.
-inline constexpr size_t MaxMessageBytes = 8 * 1024;
+inline constexpr size_t MaxMessageBytes = 8 * 1024, MaxPresenceBytes = 1024;
 
 struct Greet {
     std::string Version;  // only clients of one version meet

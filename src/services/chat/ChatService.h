@@ -1,21 +1,24 @@
 #pragma once
 
 #include "net/GameService.h"
+#include "net/Limit.h"
 #include "services/chat/ChatMessages.h"
 
+#include <deque>
 #include <map>
 #include <mutex>
 #include <set>
 
 namespace vorlan {
 
-// Presence and whispers among friends, wherever they fight.
+// Presence and whispers among friends, wherever they fight. Nobody can flood another one's game: what goes beyond a lively
+// talk is dropped, and presence is told once a second at most.
 class ChatService : public GameService {
 public:
     int Connect(const std::string& userId, Line line) override;
     void Disconnect(int client) override;
     bool Receive(int client, const GameMessage& message, double now) override;
-    bool Update(double, Share) override { return false; }
+    bool Update(double now, Share share) override;
 
 private:
     struct Client {
@@ -30,7 +33,11 @@ private:
 
     void Forget(int client);
     void Tell(const Client& client, const chat::Notice& notice) const;
-    void TellPresence(const Client& client, const Client& listener) const;
+    bool MaySpeak(const std::string& userId, const std::string& listener);
+    using Pair = std::pair<std::string, std::string>;  // a player and who hears of him
+    void TellFriends(const Client& client);
+    void TellPresence(const Pair& pair);
+    void SendPresence(const Pair& pair);
     Client* FindUser(const std::string& userId, const std::string& version);
 
     void Handle(Client& client, const chat::Greet& greeting);
@@ -42,7 +49,11 @@ private:
     std::mutex mutex;  // for all that follows
     int lastClient = 0;
     std::map<int, Client> clients;
-    std::map<std::string, int> users;  // by their id, once they have greeted
+    std::map<std::string, int> users;              // by their id, once they have greeted
+    double time = 0;                               // by the caller's clock
+    Limit lines{10, std::chrono::seconds(1)};      // from one player to another
+    std::map<Pair, bool> told;                     // within the last second, and whether it has changed again
+    std::deque<std::pair<double, Pair>> tellings;  // when that second is over
 };
 
 }  // namespace vorlan
