@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <functional>
 #include <stdexcept>
 
 namespace vorlan {
@@ -31,7 +32,7 @@ static ENetHost* Open(const std::string& address, uint16_t port, size_t peerCoun
 }
 
 EnetHost::EnetHost(const std::string& address, uint16_t port, size_t peerCount)
-    : host(Open(address, port, peerCount)), mostPlaces(peerCount) {
+    : arrivals(peerCount), host(Open(address, port, peerCount)), mostPlaces(peerCount) {
     KeepFewPlaces();
 }
 
@@ -75,6 +76,26 @@ std::vector<ENetPeer*> EnetHost::TakeCensus() {
         if (isSilent || UnsentBytes(peer) > MaxUnsentBytes) lost.push_back(&peer);
     }
     return lost;
+}
+
+std::vector<ENetPeer*> EnetHost::MakeWay() {
+    std::vector<size_t> owing;
+    size_t free = mostPlaces;
+    for (size_t place = 0; place < host->peerCount; ++place) {
+        const ENetPeer& peer = host->peers[place];
+        if (peer.state == ENET_PEER_STATE_DISCONNECTED) continue;
+        --free;
+        const bool isConnected = peer.state == ENET_PEER_STATE_CONNECTED;
+        if (peer.state != ENET_PEER_STATE_ACKNOWLEDGING_CONNECT && !(isConnected && !peer.data)) continue;
+        if (arrivals[place].Connection != peer.connectID) arrivals[place] = {peer.connectID, host->serviceTime};
+        owing.push_back(place);
+    }
+    if (free >= FreePlaces) return {};
+    std::ranges::sort(owing, std::greater(), [this](size_t place) { return host->serviceTime - arrivals[place].Time; });
+    owing.resize(std::min(owing.size(), FreePlaces - free));
+    std::vector<ENetPeer*> gone;
+    for (const size_t place : owing) gone.push_back(&host->peers[place]);
+    return gone;
 }
 
 // ENet goes through all places several times whenever it is asked, so it knows only of those taken and some behind them.

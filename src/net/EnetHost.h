@@ -30,7 +30,9 @@ public:
         ENetEvent event;
         int found = enet_host_service(host, &event, uint32_t(milliseconds));
         for (; found > 0; found = enet_host_check_events(host, &event)) handle(event);
-        for (ENetPeer* lost : TakeCensus()) {
+        std::vector<ENetPeer*> gone = TakeCensus(), inTheWay = MakeWay();
+        gone.insert(gone.end(), inTheWay.begin(), inTheWay.end());
+        for (ENetPeer* lost : gone) {
             handle(ENetEvent{.type = ENET_EVENT_TYPE_DISCONNECT, .peer = lost});
             enet_peer_reset(lost);
         }
@@ -44,11 +46,18 @@ public:
     static void Send(ENetPeer* peer, Channel channel, std::span<const uint8_t> bytes);
     static void KeepPace(ENetPeer* peer);        // to be called for each new connection
     static bool IsSilent(const ENetPeer& peer);  // it should have said something by now
+    // Who comes in may be nobody until he has answered. When places get rare, those go first.
+    static void SetAnswered(ENetPeer* peer, bool hasAnswered) { peer->data = hasAnswered ? peer : nullptr; }
 
 private:
     std::vector<ENetPeer*> TakeCensus();  // who says nothing any more, or doesn't listen; now and then
+    std::vector<ENetPeer*> MakeWay();     // who has owed his first answer for longest, when places are rare
     void KeepFewPlaces();
 
+    struct Arrival {
+        uint32_t Connection = 0, Time = 0;
+    };
+    std::vector<Arrival> arrivals;  // by place, of those who owe an answer
     ENetHost* host;
     const size_t mostPlaces;
     uint32_t censusTime = 0;

@@ -155,6 +155,7 @@ private:
         auto service = services.find(wanted);
         if (service == services.end()) return enet_peer_disconnect(peer, 0);
         EnetHost::KeepPace(peer);
+        EnetHost::SetAnswered(peer, false);
         auto client = std::make_shared<Client>();
         client->Peer = peer;
         client->Service = service->second;
@@ -185,6 +186,7 @@ private:
         const std::optional<Guest> guest = doorkeeper(name);
         if (!guest) return false;
         client.Seal.emplace(guest->Key, client.TheChallenge, PacketSeal::End::Server);
+        EnetHost::SetAnswered(client.Peer, true);
         const std::weak_ptr<Client> line = clients.at(client.Peer);
         client.Id = client.Service->Connect(guest->UserId, {[line](GameMessage message) {
                                                                 auto open = line.lock();

@@ -7,8 +7,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <arpa/inet.h>
+#include <sys/socket.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <mutex>
 #include <thread>
 
@@ -130,6 +133,58 @@ TEST_F(GameServerTest, GivesNoAddressAllItsPlaces) {
     EXPECT_EQ(Hear(*guest), "guest:!");
     EXPECT_EQ(echo.Count(), 4u);
     EXPECT_THAT(log.text, testing::HasSubstr("127.0.0.1 has all the connections that one address may have."));
+}
+
+// Asks for connections from ever new addresses, which never answer.
+struct Phantoms {
+    std::atomic<int> Count = 0;
+    std::jthread Thread{[this](const std::stop_token& stop) {
+        const sockaddr_in server{.sin_family = AF_INET, .sin_port = htons(Port), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        const std::vector<uint8_t> question = Question();
+        for (uint32_t number = 0; !stop.stop_requested(); ++number) {
+            const int phantom = socket(AF_INET, SOCK_DGRAM, 0);
+            const sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(0x7f100000 + number % 0xfffff)}};
+            bind(phantom, reinterpret_cast<const sockaddr*>(&address), sizeof address);
+            sendto(phantom, question.data(), question.size(), 0, reinterpret_cast<const sockaddr*>(&server),
+                sizeof server);
+            close(phantom);
+            ++Count;
+            if (number % 5 == 4) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }};
+
+    // As ENet asks it.
+    static std::vector<uint8_t> Question() {
+        const int ear = socket(AF_INET, SOCK_DGRAM, 0);
+        sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        bind(ear, reinterpret_cast<const sockaddr*>(&address), sizeof address);
+        socklen_t size = sizeof address;
+        getsockname(ear, reinterpret_cast<sockaddr*>(&address), &size);
+        ENetHost* host = enet_host_create(nullptr, 1, 2, 0, 0);
+        const ENetAddress target{.host = address.sin_addr.s_addr, .port = ntohs(address.sin_port)};
+        enet_host_connect(host, &target, 2, 7);
+        enet_host_flush(host);
+        std::vector<uint8_t> question(1000);
+        question.resize(size_t(recv(ear, question.data(), question.size(), 0)));
+        enet_host_destroy(host);
+        close(ear);
+        return question;
+    }
+};
+
+TEST_F(GameServerTest, GivesPlacesToThoseWhoAnswer) {
+    auto guest = Connect("guest:");
+    guest->Send({Channel::Ordered, {'!'}});
+    EXPECT_EQ(Hear(*guest), "guest:!");
+    const Phantoms phantoms;
+    ASSERT_TRUE(WaitFor([&] { return phantoms.Count > 8000; }));
+    for (int i = 0; i < 5; ++i) {
+        auto late = Connect("late:");
+        late->Send({Channel::Ordered, {'?'}});
+        EXPECT_EQ(Hear(*late), "late:?");
+    }
+    guest->Send({Channel::Ordered, {'!'}});
+    EXPECT_EQ(Hear(*guest), "guest:!");
 }
 
 // A program that takes part until it freezes: as a server's guest, and as the server of a client.
