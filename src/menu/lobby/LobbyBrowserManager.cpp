@@ -50,6 +50,8 @@ void LobbyBrowserManager::OnEnable() {
         {});
 }
 
+void LobbyBrowserManager::OnDisable() { Realtime().WatchRooms(false); }
+
 // Also when somebody has come back here from a room.
 void LobbyBrowserManager::OnConnectedToMaster() {
     hasNews = true;
@@ -60,6 +62,7 @@ void LobbyBrowserManager::Search() {
     const auto current = regions.find(Realtime().CurrentRegion());
     if (current != regions.end() && current->second) current->second->Mark();
     if (!Realtime().InsideLobby()) Realtime().JoinLobby();
+    Realtime().WatchRooms(true);
 }
 
 void LobbyBrowserManager::ShowRegions() {
@@ -88,7 +91,7 @@ static bool AreSame(const RoomInfo& a, const RoomInfo& b) {
 void LobbyBrowserManager::ReadRooms() {
     int roomsToRead = 20;  // in this frame; the others follow
     std::map<std::string, ListedRoom> before = std::exchange(rooms, {});
-    const bool hasList = Realtime().InsideLobby();
+    const bool hasList = Realtime().KnowsRooms();
     static const std::vector<RoomInfo> none;
     for (const RoomInfo& room : hasList ? Realtime().RoomList() : none) {
         const bool isListed = GetRoomType(&room) == RoomTypes::CustomRoom && CanJoin(room);

@@ -31,6 +31,7 @@ public:
 private:
     void OnCreate() override;
     void OnEnable() override;
+    void OnDisable() override;
     void OnFrame() override;
     void OnReceivedRoomListUpdate() override { hasNews = true; }
     void OnConnectedToMaster() override;

@@ -62,6 +62,7 @@ void Friend::FindRoom() {
     if (lobby.joiningRoomPanel->IsActive()) return;  // it covers all buttons
     if (!Realtime().InsideLobby())
         return lobby.InitialiseAndConnect(CloudRegionCode::none, Company::People, [] { Realtime().JoinLobby(); }, {});
+    Realtime().WatchRooms(true);
     if (Happens(0.02f)) return lobby.SwitchToRegion(Happens(0.5f) ? CloudRegionCode::us : CloudRegionCode::eu, {});
     const bool alsoWatches = Happens(0.2f);
     const std::vector<RoomInfo>& rooms = Realtime().RoomList();

@@ -72,6 +72,11 @@ HostedRoom::HostedRoom(const request::CreateRoom& creation, int number, const Ro
     room.Visible = creation.Options.Visible;
     ChangeProperties(room.Properties, creation.Options.Properties);
     ownKeys.insert(RoomKeys::NextRoomName);
+    if (authorities.Referee)  // or a match could be over before it has begun
+        for (const char* key : {RoomKeys::RematchRoomName, RoomKeys::Winners}) {
+            room.Properties.erase(key);
+            ownKeys.insert(key);
+        }
     if (!isOfStrangers) return;
     room.Properties.erase(RoomKeys::NextRoomName);  // that only friends have
     room.Open = room.Visible = true;
@@ -152,9 +157,12 @@ bool HostedRoom::Suits(const RoomWish& wish, uint64_t hash) const {
     return isExpected && PassesFilter(room.Properties, wish.Filter);
 }
 
+// Nobody fills the list with what no game would tell there.
 bool HostedRoom::IsListed(const std::string& inLobby, const std::string& filter) const {
+    constexpr size_t MostBytes = 3 * 1024;
     const bool isOpen = room.Visible && !isAlone && !(isOfStrangers && (offer || IsFull()));
-    return isOpen && lobby == inLobby && PassesFilter(room.Properties, filter);
+    return isOpen && lobby == inLobby && PassesFilter(room.Properties, filter) &&
+           BytesOf(Listed().Properties) <= MostBytes;
 }
 
 RoomInfo HostedRoom::Listed() const {
@@ -167,12 +175,14 @@ RoomInfo HostedRoom::Listed() const {
     return listed;
 }
 
-std::string HostedRoom::ReasonToRefuse(const std::string& userId, uint64_t hash) const {
+std::string HostedRoom::ReasonToRefuse(const std::string& userId, uint64_t hash) {
     if (hash != contentHash) return "This game has other content than those in the room.";
-    if (HasPlaceFor(userId)) return {};
-    if (!room.Open || isAlone) return "The room is closed.";
-    if (isOfStrangers && offer) return "The match has begun.";
-    return IsFull() ? "The room is full." : "";
+    if (!HasPlaceFor(userId)) {
+        if (!room.Open || isAlone) return "The room is closed.";
+        if (isOfStrangers && offer) return "The match has begun.";
+        if (IsFull()) return "The room is full.";
+    }
+    return entries.Take(userId, time) ? "" : "The player comes and goes all the time.";
 }
 
 int HostedRoom::Enter(const std::string& userId, RoomMember player, Line line, bool isCreator) {
@@ -261,10 +271,8 @@ bool HostedRoom::MayWrite(int writer, const request::SetProperties& change) cons
     }
     if (change.ActorNumber != 0) return isMaster && !isOfStrangers && !offer;
     if (IsResult(change)) return !authorities.Referee && (isMaster || isOfStrangers);
-    return isMaster && std::ranges::none_of(change.Changed, [this](const auto& entry) {
-        const bool isTold = rankedMatch && entry.first == RoomKeys::RematchRoomName;
-        return isTold || ownKeys.contains(entry.first);
-    });
+    return isMaster &&
+           std::ranges::none_of(change.Changed, [this](const auto& entry) { return ownKeys.contains(entry.first); });
 }
 
 void HostedRoom::SetProperties(int writer, request::SetProperties change) {
@@ -274,14 +282,15 @@ void HostedRoom::SetProperties(int writer, request::SetProperties change) {
     PropertyTable& table = player ? player->Properties : room.Properties;
     PropertyTable after = table;
     ChangeProperties(after, change.Changed);
-    if (IsSound(after) && MayWrite(writer, change)) {
+    const bool isTooMuch = writer != room.MasterActor && !writes.Take(seats.at(writer).UserId, time);
+    if (IsSound(after) && !isTooMuch && MayWrite(writer, change)) {
         table = std::move(after);
         return TellAll(notice::PropertiesChanged{change.ActorNumber, writer, change.Changed});
     }
     // Every game's master tells these when a match ends, also where the service does so itself.
-    const bool isTold = IsResult(change) ? bool(authorities.Referee)
-                                         : rankedMatch && change.Changed.contains(RoomKeys::RematchRoomName);
-    if (!isTold) LogWarning("Member {0} of room {1} may not write that.", writer, room.Name);
+    const bool isTold = authorities.Referee && (IsResult(change) || change.Changed.contains(RoomKeys::Winners) ||
+                                                   change.Changed.contains(RoomKeys::RematchRoomName));
+    if (!isTold && !isTooMuch) LogWarning("Member {0} of room {1} may not write that.", writer, room.Name);
     // The writer has changed his own copy already.
     notice::PropertiesChanged truth{change.ActorNumber, writer, {}};
     for (const auto& [key, value] : change.Changed) {
@@ -305,7 +314,14 @@ void HostedRoom::SetMaster(int writer, int actor) {
     TellAll(notice::MasterChanged{actor});
 }
 
+bool HostedRoom::MayCall(int caller, const std::string& name) {
+    if (name == SnapshotChunk::Call) return true;  // answers a question
+    Limit& limit = name == SnapshotChunk::AskCall ? questions : lines;
+    return limit.Take(seats.at(caller).UserId, time);
+}
+
 void HostedRoom::Call(int caller, const request::CallProcedure& call) {
+    if (!MayCall(caller, call.Name)) return;
     const notice::ProcedureCalled notice{caller, call.Name, call.Arguments};
     const int actor = call.ActorNumber == request::Master ? room.MasterActor : call.ActorNumber;
     // In a match for ratings who comes back could be given a false frame by his opponent.
@@ -383,13 +399,13 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const reques
 }
 
 std::vector<int> HostedRoom::Follow(double now) {
+    time = now;
     if (!match) return Gather(now);
     if (IsCalledOff()) return CallOffMatch();
     if (!rankedMatch) return {};
     TellFrames();
     // Who comes back knows a match that is over by the room of the next one.
-    if (rankedMatch->HasEnded() && !ownKeys.contains(RoomKeys::RematchRoomName))
-        Write({{RoomKeys::RematchRoomName, room.Name + "+"}});
+    if (rankedMatch->HasEnded() && !IsOver()) Write({{RoomKeys::RematchRoomName, room.Name + "+"}});
     if (const std::optional<int> winner = rankedMatch->Update(now)) TellWinner(*winner);
     return {};
 }
@@ -411,6 +427,14 @@ void HostedRoom::TellWinner(int team) {
     for (int each : {0, 1})
         results[RankedRoomScore::Key + std::to_string(each)] =
             boost::json::serialize(WriteJson(RankedRoomScore{each, each == team}));
+    std::string names;
+    const auto addName = [&](const RoomMember& player) {
+        if (PropertyOr(player.Properties, PlayerKeys::TeamId, -1) != team || IsSpectator(player)) return;
+        names += (names.empty() ? "" : ", ") + PropertyOr(player.Properties, PlayerKeys::PlayerName, std::string());
+    };
+    for (const RoomMember& player : room.Players) addName(player);
+    for (const KeptPlace& place : keptPlaces) addName(place.Player);
+    if (!names.empty()) results[RoomKeys::Winners] = names;
     Write(results);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "net/Limit.h"
 #include "services/rooms/ExpectedPlayer.h"
 #include "services/rooms/MatchRules.h"
 #include "services/rooms/RankedMatch.h"
@@ -55,7 +56,7 @@ public:
     void StayAlone() { isAlone = true; }  // who searches doesn't find it
 
     // Says why somebody may not come in by name, or nothing.
-    std::string ReasonToRefuse(const std::string& userId, uint64_t contentHash) const;
+    std::string ReasonToRefuse(const std::string& userId, uint64_t contentHash);
     int Enter(const std::string& userId, RoomMember player, Line line, bool isCreator);
     bool IsAwaited(int actor) const;  // by strangers who are on their way into a match with him
     void Leave(int actor, bool keepPlace);
@@ -104,6 +105,7 @@ private:
     RoomMember* Find(int actor);
     bool HasFighter(const Seat& seat) const;  // in the match
     bool MayWrite(int writer, const request::SetProperties& change) const;
+    bool MayCall(int caller, const std::string& name);
 
     // Strangers on their way into a match, in HostedRoomGathering.cpp
     std::vector<int> Gather(double now);
@@ -127,6 +129,12 @@ private:
     int lastActor = 0;
     bool isAlone = false;
     bool hidesWayOn = false;
+
+    // Honest games answer much of what a member does, and the server would take many answers for a flood. So this is how
+    // often each may come in, ask for the frame of the match, speak and write.
+    double time = 0;
+    Limit entries{10, std::chrono::seconds(5)}, questions{3, std::chrono::seconds(5)};
+    Limit lines{10, std::chrono::seconds(1)}, writes{50, std::chrono::milliseconds(200)};
 
     std::optional<double> botsTime;      // when bots take the free places
     std::optional<double> countdownEnd;  // when nobody waits for more players

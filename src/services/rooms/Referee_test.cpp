@@ -94,12 +94,17 @@ struct RefereeTest : testing::Test {
     void Meet(const std::vector<RoomClient*>& players) {
         for (RoomClient* client : players) client->Connect(CloudRegionCode::eu, "1");
         Step(0.1);
-        a.CreateRoom("ranked", {.Properties = {{"C0", 3}}});
+        for (const auto& [client, name] : {std::pair(&a, "Ann"), {&b, "Bob"}})
+            client->SetLocalProperties({{PlayerKeys::PlayerName, name}});
+        // The host says at once that it is over.
+        a.CreateRoom("ranked", {.Properties = {{"C0", 3}, {RoomKeys::RematchRoomName, "elsewhere"}}});
         Step(0.1);
         if (players.size() > 1) b.JoinRoom("ranked");
         Step(0.1);
         for (int place = 0; place < int(players.size()); ++place)
-            a.SetPlayerProperties(place + 1, {{"RoomIndex", place}});
+            a.SetPlayerProperties(place + 1, {{"RoomIndex", place}, {"TeamId", place}});
+        a.SetRoomProperties({{RoomKeys::RematchRoomName, "elsewhere"}, {RoomKeys::Winners, "Ann"}});
+        Step(0.1);
         a.OfferMatch({.Session = {.PlayerCount = 2}, .BotCount = 2 - int(players.size())});
         Step(0.1);
     }
@@ -149,7 +154,7 @@ TEST_F(RefereeTest, NobodyIsBelievedButTheMatchItself) {
     a.SetRoomProperties({{"TeamWon0", R"({"teamId":0,"hasWon":true})"}});  // he is the master of the room
     a.SetRoomProperties({{RoomKeys::RematchRoomName, "elsewhere"}});       // as if it were over
     Step(1);
-    for (const char* key : {"TeamWon0", RoomKeys::RematchRoomName})
+    for (const char* key : {"TeamWon0", RoomKeys::RematchRoomName, RoomKeys::Winners})
         for (const RoomClient* client : {&a, &b}) EXPECT_FALSE(client->CurrentRoom()->Properties.contains(key)) << key;
 
     End(1);
@@ -161,6 +166,7 @@ TEST_F(RefereeTest, NobodyIsBelievedButTheMatchItself) {
         EXPECT_EQ(client->CurrentRoom()->Properties.at("TeamWon0"), PropertyValue(R"({"teamId":0,"hasWon":false})"));
         EXPECT_EQ(client->CurrentRoom()->Properties.at("TeamWon1"), PropertyValue(R"({"teamId":1,"hasWon":true})"));
         EXPECT_EQ(client->CurrentRoom()->Properties.at(RoomKeys::RematchRoomName), PropertyValue("ranked+"));
+        EXPECT_EQ(client->CurrentRoom()->Properties.at(RoomKeys::Winners), PropertyValue("Bob"));
     }
     b.LeaveRoom();
     a.LeaveRoom();

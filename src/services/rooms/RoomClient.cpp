@@ -75,6 +75,7 @@ void RoomClient::EndConnection() {
     region = CloudRegionCode::none;
     lobby.reset();
     roomList.clear();
+    watchesRooms = knowsRooms = false;
     if (room) {
         ForgetRoom();
         Tell(&RoomCallbacks::OnLeftRoom);
@@ -104,6 +105,13 @@ bool RoomClient::Ask(const RoomRequest& request, State next) {
 }
 
 bool RoomClient::JoinLobby(std::string name) { return Ask(request::JoinLobby{std::move(name)}, State::Ready); }
+
+void RoomClient::WatchRooms(bool isOn) {
+    if (!Connected() || isOn == watchesRooms) return;
+    watchesRooms = isOn;
+    knowsRooms = false;
+    Send(request::WatchRooms{isOn});
+}
 
 bool RoomClient::GetCustomRoomList(std::string name, std::string filter) {
     return Ask(request::ListRooms{std::move(name), std::move(filter)}, State::Ready);
@@ -266,13 +274,16 @@ void RoomClient::Handle(notice::RoomList& list) {
         std::erase_if(roomList, [&](const RoomInfo& known) { return known.Name == listed.Name; });
         if (listed.PlayerCount > 0) roomList.push_back(std::move(listed));
     }
-    if (!list.HasMore) Tell(&RoomCallbacks::OnReceivedRoomListUpdate);
+    if (list.HasMore) return;
+    knowsRooms = watchesRooms;
+    Tell(&RoomCallbacks::OnReceivedRoomListUpdate);
 }
 
 void RoomClient::Handle(notice::RoomEntered& entered) {
     room = std::move(entered.Room);
     local.ActorNumber = entered.ActorNumber;
     state = State::InRoom;
+    watchesRooms = knowsRooms = false;
     if (!writtenWhileJoining.empty()) SetLocalProperties(std::exchange(writtenWhileJoining, {}));
     if (std::exchange(lobby, {})) Tell(&RoomCallbacks::OnLeftLobby);
     if (entered.IsCreated) Tell(&RoomCallbacks::OnCreatedRoom);

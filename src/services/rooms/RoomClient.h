@@ -41,6 +41,7 @@ public:
     const RoomMember& LocalPlayer() const;  // with his table, which he takes from room to room
     std::vector<const RoomMember*> OtherPlayers() const;
     const std::vector<RoomInfo>& RoomList() const { return roomList; }  // as it was last told
+    bool KnowsRooms() const { return knowsRooms; }                      // that list is whole, since he looks at it
 
     // Only clients of one version meet. A client that only lists never enters rooms; a player may have one beside his
     // other.
@@ -54,6 +55,7 @@ public:
 
     // These tell whether the request could be sent.
     bool JoinLobby(std::string lobby = DefaultLobby);
+    void WatchRooms(bool isOn);  // of the default lobby, until he enters one
     bool GetCustomRoomList(std::string lobby, std::string filter);
     bool CreateRoom(std::string name, RoomOptions options, std::string lobby = DefaultLobby);
     bool JoinRoom(std::string name);
@@ -138,6 +140,7 @@ private:
 
     std::optional<std::string> lobby;
     std::vector<RoomInfo> roomList;
+    bool watchesRooms = false, knowsRooms = false;
     std::optional<Room> room;
     RoomMember local;  // in a room his table is the one in the list of players
     PropertyTable writtenWhileJoining;

@@ -166,6 +166,7 @@ TEST_F(RoomClientTest, NobodyIsExpectedByThoseWhomHeHasNotFoughtWith) {
 
 TEST_F(RoomClientTest, FriendsMeetInARoomFromTheList) {
     b.client.JoinLobby();
+    b.client.WatchRooms(true);
     Step();
     EXPECT_THAT(b.Heard(), ElementsAre("in lobby", "0 rooms"));
     a.client.CreateRoom("den", {.MaxPlayers = 2, .LobbyKeys = {"C5"}, .Properties = {{"C5", "Den"}, {"Secret", 7}}});
@@ -363,10 +364,10 @@ TEST(ServerTime, IsTheSameForAllWhateverTheirLines) {
 }
 
 TEST_F(RoomClientTest, ListsAreOfAnyLengthAndFollowEachChange) {
-    const std::string story(10'000, 'x');
-    b.client.JoinLobby();
+    const std::string story(2'500, 'x');
+    b.client.WatchRooms(true);
     std::vector<std::unique_ptr<Player>> hosts;
-    for (int i = 0; i < 40; ++i) {
+    for (int i = 0; i < 100; ++i) {
         hosts.push_back(std::make_unique<Player>(service, "host " + std::to_string(i)));
         hosts.back()->client.Connect(CloudRegionCode::eu, "1");
         hosts.back()->client.Update(now);
@@ -374,18 +375,28 @@ TEST_F(RoomClientTest, ListsAreOfAnyLengthAndFollowEachChange) {
             "room " + std::to_string(i), {.LobbyKeys = {"C5"}, .Properties = {{"C5", story}}});
     }
     Step(1);
-    EXPECT_THAT(b.Heard(), ElementsAre("in lobby", "0 rooms", "40 rooms"));
+    EXPECT_THAT(b.Heard(), ElementsAre("0 rooms", "100 rooms"));
     hosts[7]->client.Update(now);
     hosts[7]->client.SetRoomProperties({{"C5", "short"}});
     hosts.pop_back();
     hosts[3]->client.Update(now);
     hosts[3]->client.SetVisible(false);
     Step(1);
-    EXPECT_THAT(b.Heard(), ElementsAre("38 rooms"));
+    EXPECT_THAT(b.Heard(), ElementsAre("98 rooms"));
     EXPECT_EQ(std::ranges::count(b.client.RoomList(), (PropertyTable{{"C5", "short"}}), &RoomInfo::Properties), 1);
+    hosts[9]->client.Update(now);
+    hosts[9]->client.SetRoomProperties({{"C5", story + story}});  // more than any game would tell there
+    Step(1);
+    EXPECT_THAT(b.Heard(), ElementsAre("97 rooms"));
+    b.client.WatchRooms(false);
+    hosts[9]->client.SetRoomProperties({{"C5", story}});
     c.client.JoinLobby();
+    Step(1);
+    EXPECT_THAT(b.Heard(), testing::IsEmpty());
+    EXPECT_THAT(c.Heard(), ElementsAre("in lobby"));
+    c.client.WatchRooms(true);
     Step();
-    EXPECT_THAT(c.Heard(), ElementsAre("in lobby", "38 rooms"));
+    EXPECT_THAT(c.Heard(), ElementsAre("98 rooms"));
 }
 
 TEST_F(RoomClientTest, PlaceInARunningMatchIsKept) {
@@ -399,10 +410,10 @@ TEST_F(RoomClientTest, PlaceInARunningMatchIsKept) {
     players.push_back(&back);
     back.client.Connect(CloudRegionCode::eu, "1");
     a.client.SetPlayerProperties(2, {{"RoomIndex", 9}});  // doesn't know yet that he is gone
-    back.client.JoinLobby();
+    back.client.WatchRooms(true);
     Step();
     EXPECT_THAT(b.Heard(), ElementsAre("b.RoomIndex", "Start", "lost", "left", "disconnected"));
-    back.client.JoinLobby();
+    back.client.WatchRooms(true);
     Step();
     ASSERT_EQ(back.client.RoomList().size(), 1u);
     back.client.JoinRoom("den");
@@ -417,7 +428,7 @@ TEST_F(RoomClientTest, PlaceInARunningMatchIsKept) {
     back.client.LeaveRoom(true);
     a.client.SetRoomProperties({{RoomKeys::RematchRoomName, "next"}});
     Step();
-    back.client.JoinLobby();
+    back.client.WatchRooms(true);
     Step();
     EXPECT_TRUE(back.client.RoomList().empty()) << "its match is over";
     a.client.SetRoomProperties({{RoomKeys::Winners, "a"}});
@@ -471,6 +482,35 @@ TEST_F(RoomClientTest, ProceduresReachWhomTheyAreMeantFor) {
     EXPECT_THAT(a.Heard(), ElementsAre("b calls SnapshotRequested"));
     EXPECT_THAT(b.Heard(), ElementsAre("a calls ReceiveSnap", "a calls SetLoadGame"));
     EXPECT_EQ(b.arguments, std::vector<uint8_t>{1});
+}
+
+TEST_F(RoomClientTest, NobodyMakesOthersAnswerAllTheTime) {
+    MeetInDen();
+    Step(1);
+    const auto countHeard = [this](const char* question, int count) {
+        for (int i = 0; i < count; ++i) b.client.Rpc(question, request::Master, {});
+        Step();
+        return a.Heard().size();
+    };
+    EXPECT_EQ(countHeard("SnapshotRequested", 90), 3u);
+    EXPECT_EQ(countHeard("ReceiveSnap", 90), 90u);  // answers
+    EXPECT_EQ(countHeard("RoomTalk", 90), 10u);
+    Step(6);
+    EXPECT_EQ(countHeard("SnapshotRequested", 90), 1u);
+
+    for (int i = 0; i < 90; ++i) b.client.SetLocalProperties({{"CharacterRequest", i}});
+    Step();
+    EXPECT_THAT(a.Heard(), testing::SizeIs(testing::Lt(60)));
+    EXPECT_EQ(a.client.CurrentRoom()->FindPlayer(2)->Properties, b.client.LocalPlayer().Properties);
+
+    int visits = 0;
+    for (int i = 0; i < 90; ++i) {
+        b.client.LeaveRoom();
+        b.client.JoinRoom("den");
+        Step(0.01);
+        visits += b.client.InRoom();
+    }
+    EXPECT_LT(visits, 12);
 }
 
 TEST_F(RoomClientTest, MatchIsCalledOffWhenNobodyElseComes) {

@@ -29,6 +29,12 @@ struct JoinLobby {
 };
 VORLAN_DESCRIBE(JoinLobby, (), (Lobby))
 
+// Tells all rooms of the default lobby, and then their changes, as long as somebody looks at them.
+struct WatchRooms {
+    bool IsOn = false;
+};
+VORLAN_DESCRIBE(WatchRooms, (), (IsOn))
+
 struct ListRooms {
     std::string Lobby;
     std::string Filter;
@@ -110,10 +116,10 @@ VORLAN_DESCRIBE(EnterMatch, (), (CharacterId))
 
 }  // namespace request
 
-using RoomRequest =
-    std::variant<request::Greet, request::Ping, request::JoinLobby, request::ListRooms, request::CreateRoom,
-        request::JoinRoom, request::JoinRandomRoom, request::LeaveRoom, request::SetProperties, request::SetAccess,
-        request::SetMaster, request::CloseConnection, request::CallProcedure, request::OfferMatch, request::EnterMatch>;
+using RoomRequest = std::variant<request::Greet, request::Ping, request::JoinLobby, request::ListRooms,
+    request::CreateRoom, request::JoinRoom, request::JoinRandomRoom, request::LeaveRoom, request::SetProperties,
+    request::SetAccess, request::SetMaster, request::CloseConnection, request::CallProcedure, request::OfferMatch,
+    request::EnterMatch, request::WatchRooms>;
 
 enum class RoomFailure { Create, Join, JoinRandom };
 VORLAN_DESCRIBE_ENUM(RoomFailure, Create, Join, JoinRandom)

@@ -10,7 +10,8 @@ namespace vorlan {
 namespace {
 
 constexpr double SecondsToMakeRoom = 1;
-constexpr double SecondsBetweenLists = 0.25;
+constexpr double SecondsBetweenLooks = 0.25;  // after each room
+constexpr double SecondsBetweenLists = 1;
 constexpr double SecondsToArrive = 20;      // from a match in the next room
 constexpr double SecondsAlone = 60;         // for who has kept others waiting
 constexpr double SecondsToReadEnd = 1800;   // how a match ended that somebody had left
@@ -23,7 +24,8 @@ static bool AreAlike(const RoomWish& a, const RoomWish& b) {
 }
 
 static bool IsSearch(const RoomRequest& request) {
-    return std::holds_alternative<request::JoinLobby>(request) || std::holds_alternative<request::ListRooms>(request) ||
+    return std::holds_alternative<request::WatchRooms>(request) ||
+           std::holds_alternative<request::ListRooms>(request) ||
            std::holds_alternative<request::JoinRandomRoom>(request);
 }
 
@@ -112,8 +114,8 @@ void RoomService::UpdateLobbies(double now) {
     ForgetMakers([=](const Maker& maker) { return maker.Deadline <= now; });
     if (std::exchange(hasFewerMakers, false)) SearchAgain();
     HearAccounts();
-    if (now < listedTime + SecondsBetweenLists) return;
-    listedTime = now;
+    if (now < followedTime + SecondsBetweenLooks) return;
+    followedTime = now;
     for (const int id : std::exchange(toAskAgain, {}))
         if (const auto found = clients.find(id); found != clients.end()) AskAccount(found->second);
     FollowRooms(now);
@@ -121,8 +123,7 @@ void RoomService::UpdateLobbies(double now) {
         match->Update(now);
         return match->IsSettled();
     });
-    for (auto& [id, client] : clients) TellChanges(client);
-    for (auto& [name, realm] : realms) realm.Changed.clear();
+    if (now >= toldTime + SecondsBetweenLists) TellChanges();
 }
 
 void RoomService::FollowRooms(double now) {
@@ -231,11 +232,13 @@ void RoomService::Handle(Client& client, const request::Ping& ping) {
 }
 
 void RoomService::Handle(Client& client, const request::JoinLobby& request) {
-    if (client.Room) return;
-    client.Lobby = request.Lobby;
+    if (!client.Room) Tell(client, notice::LobbyJoined{request.Lobby});
+}
+
+void RoomService::Handle(Client& client, const request::WatchRooms& request) {
+    client.WatchesRooms = request.IsOn && !client.Room;
     client.Listed.clear();
-    Tell(client, notice::LobbyJoined{request.Lobby});
-    if (request.Lobby != DefaultLobby) return;
+    if (!client.WatchesRooms) return;
     std::vector<RoomInfo> rooms;
     for (const auto& [name, room] : client.Realm->Rooms) {
         if (!IsListed(client, *room)) continue;
@@ -281,9 +284,14 @@ void RoomService::TellList(const Client& client, std::vector<RoomInfo> rooms, bo
 
 void RoomService::Change(const Client& client) { client.Realm->Changed[client.Room->Number()] = client.Room->Name(); }
 
-// The default lobby hears of each change. Connections that only list ask when they want to know.
+void RoomService::TellChanges() {
+    toldTime = time;
+    for (auto& [id, client] : clients) TellChanges(client);
+    for (auto& [name, realm] : realms) realm.Changed.clear();
+}
+
 void RoomService::TellChanges(Client& client) const {
-    if (!client.Realm || client.OnlyLists || client.Lobby != DefaultLobby) return;
+    if (!client.WatchesRooms) return;
     std::vector<RoomInfo> rooms;
     for (const auto& [number, name] : client.Realm->Changed) {
         const auto found = client.Realm->Rooms.find(name);
@@ -393,7 +401,7 @@ HostedRoom* RoomService::FindRoom(const Client& client, const request::JoinRando
 }
 
 void RoomService::Enter(Client& client, HostedRoom& room, RoomMember player, bool isCreator) {
-    client.Lobby.reset();
+    client.WatchesRooms = false;
     client.WayOn.reset();
     client.Room = &room;
     const RoomService::Line& line = client.TheLine;

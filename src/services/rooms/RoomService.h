@@ -31,7 +31,7 @@ private:
         std::map<std::string, std::unique_ptr<HostedRoom>, std::less<>> Rooms;
         vorlan::Exclusions Exclusions;
         int PlayersOnline = 0;
-        std::map<int, std::string> Changed;  // rooms by their numbers; the default lobby doesn't know it yet
+        std::map<int, std::string> Changed;  // rooms by their numbers; nobody who watches them knows it yet
     };
     struct Client {
         int Id = 0;
@@ -39,8 +39,8 @@ private:
         Line TheLine;
         bool OnlyLists = false;
         RoomService::Realm* Realm = nullptr;  // none before it has greeted
-        std::optional<std::string> Lobby;
-        std::set<int> Listed;    // rooms that it knows from there
+        bool WatchesRooms = false;
+        std::set<int> Listed;    // rooms that it knows from that
         Budget Searches{20, 2};  // each goes through all rooms
         HostedRoom* Room = nullptr;
         int Actor = 0;
@@ -79,6 +79,7 @@ private:
     void Isolate(const Client& client);                                  // since he does
     static bool IsListed(const Client& client, const HostedRoom& room);  // in the default lobby
     void TellList(const Client& client, std::vector<RoomInfo> rooms, bool isWhole) const;
+    void TellChanges();
     void TellChanges(Client& client) const;
     template <class Condition>
     void ForgetMakers(Condition condition);
@@ -88,6 +89,7 @@ private:
     void Handle(Client& client, const request::Greet& greeting);
     void Handle(Client& client, const request::Ping& ping);
     void Handle(Client& client, const request::JoinLobby& request);
+    void Handle(Client& client, const request::WatchRooms& request);
     void Handle(Client& client, const request::ListRooms& request);
     void Handle(Client& client, const request::CreateRoom& request);
     void Handle(Client& client, const request::JoinRoom& request);
@@ -118,7 +120,7 @@ private:
 
     mutable std::mutex mutex;  // for all that follows
     double time = 0;
-    double listedTime = 0;
+    double followedTime = 0, toldTime = 0;  // rooms, and their changes
     int lastClient = 0, lastRoom = 0;
     int roomCount = 0, mostRooms = 0;
     std::map<int, Client> clients;
