@@ -13,6 +13,7 @@ bool PlayAccounts(std::span<char*> options);
 bool PlayRooms(std::span<char*> options);
 bool PlaySearches(std::span<char*> options);
 bool PlayMatch(std::span<char*> options);
+bool PlayPests(std::span<char*> options);
 bool PlayFighter(std::span<char*> options);
 }  // namespace vorlan
 
@@ -45,6 +46,17 @@ static constexpr struct {
 )"},
     {"match", PlayMatch, R"(
   crowd match         plays one match over a bad line; somebody leaves, comes late, crashes and comes back
+)"},
+    {"pests", PlayPests, R"(
+  crowd pests         leave players no peace who are at a server already
+
+  --server ADDRESS    as the server printed it
+  --data FOLDER       that server's
+  --with WHAT         invitations, whispers, presence or friendship to one player, whose friends they become; questions to
+                      those in the newest room; or rooms that fill the list (invitations)
+  --player ID         that player's
+  --pests N           so many (10)
+  --seconds N         for so long (10)
 )"},
     {"fighter", PlayFighter, ""},
 };
