@@ -2,6 +2,7 @@
 
 #include "base/Time.h"
 
+#include <algorithm>
 #include <mutex>
 #include <string>
 #include <unordered_map>
@@ -18,8 +19,10 @@ public:
         if (spent.size() > 100'000) std::erase_if(spent, [&](const auto& each) { return each.second <= now; });
         // What was spent is a time that lies ahead, and comes closer by itself.
         UtcTime& until = spent[who];
-        if (until < now) until = now;
-        if (until + again > now + std::chrono::milliseconds(int64_t(atOnce * double(again.count())))) return false;
+        const UtcTime latest = now + std::chrono::milliseconds(int64_t(atOnce * double(again.count())));
+        const bool wasSetBack = until > latest + std::chrono::seconds(1);  // the clock; threads differ by less
+        until = wasSetBack ? now : std::clamp(until, now, latest);
+        if (until + again > latest) return false;
         until += again;
         return true;
     }

@@ -17,6 +17,7 @@ public:
         accounts::Accounts& accounts);
 
     static std::string Regions(const ServerOptions& options);  // title data that leads players here
+    void FinishMatches() { rooms.FinishMatches(); }            // as far as they have ended
     std::string Report() const;                                // a line of JSON about the whole run
 
 private:

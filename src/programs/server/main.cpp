@@ -8,10 +8,13 @@
 #include "services/accounts/HttpAccounts.h"
 #include "services/accounts/Secrets.h"
 
+#include <fcntl.h>
 #include <ifaddrs.h>
 #include <netdb.h>
 #include <signal.h>
+#include <sys/file.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
@@ -71,6 +74,21 @@ static HttpAnswer MoveClock(Clock& clock, const HttpRequest& request) {
     return {200, FormatTime(clock.Now()), "text/plain"};
 }
 
+// The same after a restart, and that of no other server, though some may share this one's folder or a copy of it.
+static std::string OwnName(const ServerOptions& options) {
+    for (int place = 1;; ++place) {
+        const std::string path = options.Data / ("server" + std::to_string(place) + ".name");
+        const int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+        if (file < 0) throw std::runtime_error(path + " can't be written");
+        std::string name(accounts::RandomText());
+        if (flock(file, LOCK_EX | LOCK_NB) != 0) close(file);  // it belongs to another one that runs
+        else if (pread(file, name.data(), name.size(), 0) == 0 &&
+                 pwrite(file, name.data(), name.size(), 0) != ssize_t(name.size()))
+            throw std::runtime_error(path + " can't be written");
+        else return name + std::string(EnumName(options.Regions.front()));  // and the file stays locked
+    }
+}
+
 static sigset_t Endings() {
     sigset_t signals;
     sigemptyset(&signals);
@@ -93,6 +111,7 @@ static void Serve(const ServerOptions& options) {
             .DaysKept = options.DaysKept,
             .TitleData = {{Regions::Key, MeetingPlace::Regions(options)},
                 {"ASSET_BUNDLE_CONFIG", archive.Configuration()}},
+            .Server = OwnName(options),
             .Address = options.Address,
             .Postman = MakePostman(options.Mail),
             .Board = MakeFeedbackBoard(options.FeedbackBoard)},
@@ -102,6 +121,7 @@ static void Serve(const ServerOptions& options) {
         return;
     }
 
+    accounts.EndRunningMatches();  // since a crash
     const TlsKey key = LoadTlsKey(options.Data);
     const HttpServer server({.Port = options.Port,
                                 .Key = key,
@@ -116,7 +136,7 @@ static void Serve(const ServerOptions& options) {
             return {404, "", "text/plain"};
         });
     const accounts::ConnectionTokens tokens(sharedKey, clock);
-    const MeetingPlace meetingPlace(server.Port(), options, tokens, accounts);
+    MeetingPlace meetingPlace(server.Port(), options, tokens, accounts);
     for (const std::string& host : OwnAddresses())
         std::printf("https://%s:%d/#%s\n", host.c_str(), server.Port(), key.Fingerprint.c_str());
     std::fflush(stdout);
@@ -125,6 +145,8 @@ static void Serve(const ServerOptions& options) {
     const timespec minute{.tv_sec = 60, .tv_nsec = 0};
     while (sigtimedwait(&endings, nullptr, &minute) < 0) accounts.DoChores();
     LogInfo("Finishing what was asked");
+    meetingPlace.FinishMatches();
+    accounts.EndRunningMatches();
     std::puts(meetingPlace.Report().c_str());
 }
 

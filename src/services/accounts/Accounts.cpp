@@ -174,7 +174,7 @@ void Accounts::Book(const std::function<bool(Sql&)>& work) {
 
 void Accounts::Begin(const std::string& matchId, const std::vector<RankedPlayer>& players) {
     Book([&](Sql& sql) {
-        BeginRankedMatch(sql, content, Ranked(), clock.Now(), matchId, players);
+        BeginRankedMatch(sql, content, Ranked(), clock.Now(), settings.Server, matchId, players);
         return true;
     });
 }
@@ -187,6 +187,16 @@ void Accounts::End(
         });
         return true;
     });
+}
+
+void Accounts::EndRunningMatches() {
+    std::map<std::string, std::vector<std::string>> matches;
+    database.Read([&](Sql& sql) { matches = RunningRankedMatches(sql, settings.Server); });
+    for (const auto& [id, players] : matches) {
+        try {
+            End(id, players, std::nullopt);
+        } catch (const std::exception& error) { LogFailure("Ending a ranked match", error); }
+    }
 }
 
 MatchRecord Accounts::RecordOf(const std::string& playFabId) {

@@ -21,6 +21,7 @@ struct AccountsSettings {
     double NewAccountsAtOnce = 20;  // from one address, and then one more a minute
     int64_t DaysKept = 30;          // of answers, events, ranked matches, and feedback that was passed on
     std::map<std::string, std::string> TitleData{};  // beside what is authored
+    std::string Server{};                            // its name among all that share the database
     std::string Address{};                           // of this server, for links in letters
     PasswordRecovery::Postman Postman{};
     FeedbackBoard Board{};
@@ -38,6 +39,7 @@ public:
     void Begin(const std::string& matchId, const std::vector<RankedPlayer>& players) override;
     void End(const std::string& matchId, const std::vector<std::string>& present,
         std::optional<int32_t> winningTeam) override;
+    void EndRunningMatches();  // as draws: those of this server, which serves nobody now
     MatchRecord RecordOf(const std::string& playFabId) override;
     const RankedConfig& Ranked() const { return content.For(settings.Environment).Ranked; }
 

@@ -180,6 +180,10 @@ TEST_F(AccountsTest, AFighterIsUnlockedAndLevelledUpWithWhatWasEarned) {
     EXPECT_EQ(upload("{}", "{}"), ErrorCode::None);
     EXPECT_THAT(player.Call(GetCharacterDataRequest{id, player.Id}).Data.at("TalentTree").Value,
         testing::HasSubstr("TotalUnlockedCount"));
+    // Another device, which knows nothing of that talent, learns one, too.
+    const UpdateCharacterDataRequest other{id, {{"TalentTree", R"({"ClaimedNodes":[{"Guid":"defence.shield"}]})"}},
+        UserDataPermission::Public, {{"TalentTree", "{}"}}};
+    EXPECT_EQ(player.ErrorOf(other), ErrorCode::General);
     EXPECT_EQ(LogIn("two").ErrorOf(UpdateCharacterDataRequest{id, {}}), ErrorCode::General);
 }
 
@@ -308,6 +312,47 @@ TEST_F(AccountsTest, ARankedMatchCountsOnceAndAsItEnded) {
     const auto other = leaver.Function<GrantItemsAfterMatchResult>(
         "GrantItemsAfterMatch", GrantItemsAfterMatchRequest{{}, "main", {.Won = true}});
     EXPECT_NE(other.GrantedChestItemId, "") << "who left has won another match since";
+}
+
+TEST_F(AccountsTest, WhatWasEarnedWhileTheClockRanAheadBlocksNothing) {
+    Player player = LogIn("one");
+    const auto thor = player.Function<GrantCharacterFromTutorialResult>(
+        "GrantCharacterFromTutorial", GrantCharacterFromTutorialRequest{{}, "character.thor", "main"});
+    const GrantItemsAfterMatchRequest win{{}, "main", {.Won = true}};
+    for (const auto step : {24h, -23h}) {
+        clock.Advance(step);
+        const int before = accounts->RecordOf(player.Id).Fighters.at(0).Level.TotalExperience;
+        UpdateCharacterDataRequest trained{
+            thor.GrantedCharacter.CharacterId, {{"CharacterLevel", R"({"TotalExperience":50})"}}};
+        trained.Before = {{"CharacterLevel", "{}"}};
+        player.Call(trained);
+        EXPECT_EQ(accounts->RecordOf(player.Id).Fighters.at(0).Level.TotalExperience, before + 50);
+        EXPECT_GT(player.Function<GrantItemsAfterMatchResult>("GrantItemsAfterMatch", win).SoftCurrency, 0);
+    }
+}
+
+// Of two servers with one database each knows its own.
+TEST_F(AccountsTest, AMatchThatAServerNeverEndedIsADraw) {
+    settings.IsForOnePlayer = false;
+    Player one = LogIn("one"), two = LogIn("two");
+    const auto rate = [](Player& player, int32_t delta) {
+        return player.Function<UpdateEloRatingRequestResult>("UpdateEloRating", UpdateEloRatingRequest{"", delta})
+            .EloRating;
+    };
+    accounts->Begin("first", {{one.Id, "", 0}, {two.Id, "", 1}});
+    accounts->End("first", {one.Id, two.Id}, 0);
+    const int32_t before = rate(one, 0);
+    for (const bool isOwn : {true, false}) {
+        SCOPED_TRACE(isOwn);
+        clock.Advance(std::chrono::seconds(1));
+        accounts->Begin(isOwn ? "own" : "other", {{one.Id, "", 0}, {two.Id, "", 1}});
+        EXPECT_LT(rate(one, -16), before) << "his line broke";
+        settings.Server = isOwn ? "" : "other";
+        Restart();
+        accounts->EndRunningMatches();
+        EXPECT_EQ(rate(one, -16), isOwn ? before : before - 16);
+        settings.Server = "";
+    }
 }
 
 // Whatever a client says of its fighter, this is what others meet.

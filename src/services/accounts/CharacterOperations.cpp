@@ -42,7 +42,8 @@ static int32_t EarnExperience(Transaction& call, int64_t claimed) {
     const int64_t now = call.Milliseconds();
     const int64_t trained =
         std::get<0>(*call.Db.One<int64_t>("SELECT trained_until FROM player WHERE id = :1", call.Player));
-    const int64_t since = std::max(trained, now - reward.MatchesAtOnce * match);
+    const bool wasSetBack = trained > now;  // the clock
+    const int64_t since = std::max(wasSetBack ? 0 : trained, now - reward.MatchesAtOnce * match);
     const int64_t gained = std::min(claimed, (now - since) * mostOfMatch / match);
     if (gained <= 0) return 0;
     call.Db.Do("UPDATE player SET trained_until = :1 WHERE id = :2", since + gained * match / mostOfMatch, call.Player);
@@ -69,9 +70,13 @@ static bool IsPlausible(const std::vector<CharacterTitleDataTalentTreeNode>& nod
     });
 }
 
-static void TakeTalents(Transaction& call, OwnedCharacter& character, const std::string& text) {
+// Whoever knows an older tree would take back what was learned on another device.
+static void TakeTalents(
+    Transaction& call, OwnedCharacter& character, const std::string& text, const std::string* before) {
     const auto sent = ParseRecord<CharacterTitleDataTalentTree>(TalentTreeKey, text);
     if (!sent.ClaimedNodes) return;
+    if (before && !HaveSameTalents(character.Tree, ParseRecord<CharacterTitleDataTalentTree>(TalentTreeKey, *before)))
+        throw Error{ErrorCode::General, "The talents have changed meanwhile"};
     std::set<std::string> guids;
     for (const auto& node : *sent.ClaimedNodes) guids.insert(node.Guid);
     if (guids.size() != sent.ClaimedNodes->size())
@@ -92,7 +97,7 @@ static EmptyResult UpdateCharacterData(Transaction& call, const UpdateCharacterD
         const std::string* before = found == request.Before.end() ? nullptr : &found->second;
         if (before && *before == text) continue;
         if (key == CharacterLevelKey) TakeLevel(call, *character, text, before);
-        else if (key == TalentTreeKey) TakeTalents(call, *character, text);
+        else if (key == TalentTreeKey) TakeTalents(call, *character, text, before);
         else throw Error{ErrorCode::General, "Characters have no such data"};
     }
     Save(call, *character);

@@ -54,7 +54,7 @@ static UpdateEloRatingRequestResult MoveRating(Transaction& call, const std::str
 }
 
 void BeginRankedMatch(Sql& sql, const ServiceContent& content, const RankedConfig& config, UtcTime now,
-    const std::string& matchId, const std::vector<RankedPlayer>& players) {
+    const std::string& server, const std::string& matchId, const std::vector<RankedPlayer>& players) {
     std::map<int32_t, std::vector<int32_t>> ratings, fighterRatings;
     for (const RankedPlayer& player : players) {
         const auto rating =
@@ -77,10 +77,18 @@ void BeginRankedMatch(Sql& sql, const ServiceContent& content, const RankedConfi
         const int32_t own = teams[player.Team];
         const int32_t reward = EloReward(own, other == teams.end() ? own : other->second, config);
         sql.Do(
-            "INSERT INTO ranked_match (id, player, fighter, team, reward, begun, state, rated, paid) "
-            "VALUES (:1, :2, :3, :4, :5, :6, 0, 0, 0) ON CONFLICT DO NOTHING",
-            matchId, player.PlayFabId, player.CharacterId, player.Team, reward, now.time_since_epoch().count());
+            "INSERT INTO ranked_match (id, player, fighter, team, reward, begun, state, rated, paid, server) "
+            "VALUES (:1, :2, :3, :4, :5, :6, 0, 0, 0, :7) ON CONFLICT DO NOTHING",
+            matchId, player.PlayFabId, player.CharacterId, player.Team, reward, now.time_since_epoch().count(), server);
     }
+}
+
+std::map<std::string, std::vector<std::string>> RunningRankedMatches(Sql& sql, const std::string& server) {
+    std::map<std::string, std::vector<std::string>> matches;
+    sql.Each<std::string, std::string>(
+        "SELECT id, player FROM ranked_match WHERE server = :1 AND state = 0",
+        [&](const std::string& id, const std::string& player) { matches[id].push_back(player); }, server);
+    return matches;
 }
 
 void EndRankedMatch(Sql& sql, const std::string& matchId, const std::vector<std::string>& present,

@@ -5,12 +5,16 @@
 #include "services/accounts/Transaction.h"
 
 #include <functional>
+#include <map>
 
 // What a ranked match means for those who played it: each takes it once.
 namespace vorlan::accounts {
 
 void BeginRankedMatch(Sql& sql, const ServiceContent& content, const RankedConfig& config, UtcTime now,
-    const std::string& matchId, const std::vector<RankedPlayer>& players);
+    const std::string& server, const std::string& matchId, const std::vector<RankedPlayer>& players);
+
+// Those that a server has begun and not ended, by their ids, and who plays them.
+std::map<std::string, std::vector<std::string>> RunningRankedMatches(Sql& sql, const std::string& server);
 
 // Also moves the rating of everybody who took part. `begin` begins a change of a player's account.
 void EndRankedMatch(Sql& sql, const std::string& matchId, const std::vector<std::string>& present,

@@ -20,7 +20,8 @@ static GrantItemsAfterMatchResult GrantItemsAfterMatch(Transaction& call, const 
         "SELECT COALESCE(last, created - :1), COALESCE(day, 0), COALESCE(matches_today, 0) "
         "FROM player LEFT JOIN reward ON reward.player = player.id WHERE player.id = :2",
         pause, call.Player);
-    const int64_t paidUntil = std::max(last + pause, now - (rules.MatchesAtOnce - 1) * pause);
+    const bool wasSetBack = last > now;  // the clock
+    const int64_t paidUntil = wasSetBack ? now : std::max(last + pause, now - (rules.MatchesAtOnce - 1) * pause);
     if (now < paidUntil) return result;
 
     const auto ranked = request.MatchConfig.RankedMatch ? TakeRankedReward(call) : std::nullopt;

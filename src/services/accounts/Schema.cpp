@@ -212,6 +212,10 @@ ALTER TABLE player ADD COLUMN trained_until BIGINT NOT NULL DEFAULT 0;  -- exper
 )",
     R"(
 ALTER TABLE friend ADD COLUMN came BIGINT NOT NULL DEFAULT 0;  -- when he chose the player, 0 if the player chose him
+)",
+    R"(
+ALTER TABLE ranked_match ADD COLUMN server TEXT NOT NULL DEFAULT '';  -- where it is played
+CREATE INDEX ranked_match_running ON ranked_match (server) WHERE state = 0;
 )"};
 
 }  // namespace

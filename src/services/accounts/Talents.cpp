@@ -55,6 +55,10 @@ static Claims ClaimsOf(const CharacterTitleDataTalentTree& tree) {
     return claims;
 }
 
+bool HaveSameTalents(const CharacterTitleDataTalentTree& one, const CharacterTitleDataTalentTree& other) {
+    return ClaimsOf(one) == ClaimsOf(other);
+}
+
 // New steps are claimed one after another: of the first talent, or next to one that is full.
 static bool CanBecome(const ClaimedGroup& held, const ClaimedGroup& sent) {
     std::set<const TalentNode*> reached, open;

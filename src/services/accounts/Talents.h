@@ -30,6 +30,8 @@ struct TalentTree {
 };
 VORLAN_DESCRIBE(TalentTree, (), (Attack, Defence, Agility))
 
+bool HaveSameTalents(const CharacterTitleDataTalentTree& one, const CharacterTitleDataTalentTree& other);
+
 // Whether somebody who holds the one can come to the other. Tokens are for others to count.
 bool CanBecome(
     const TalentTree& tree, const CharacterTitleDataTalentTree& held, const CharacterTitleDataTalentTree& sent);
