@@ -4,11 +4,14 @@
 #include "engine/platform/Platform.h"
 #include "net/LineTrouble.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace vorlan {
 
-constexpr double SecondsBetweenLooks = 1;
+static constexpr double SecondsBetweenLooks = 1;
+static constexpr double PatienceWithServer = 10;            // once it is known to be there
+static constexpr std::chrono::seconds LongestPatience{30};  // with a late answer
 
 ServiceWatch::ServiceWatch(Engine& engine)
     : engine(engine), eachFrame(engine.At(FrameStage::Notices).Add([this] { Update(); })) {}
@@ -19,12 +22,12 @@ void ServiceWatch::Follow(std::string address) {
     server = std::move(address);
     way = server.empty() ? Way::Open : Way::Unknown;
     isUnsure = !server.empty();
-    question.reset();
+    questions.clear();
 }
 
 void ServiceWatch::Update() {
     if (server.empty()) return;
-    if (question) HearAnswer();
+    HearAnswers();
     const double now = engine.time.unscaledElapsed;
     if (now < nextLook) return;
     nextLook = now + SecondsBetweenLooks;
@@ -33,21 +36,36 @@ void ServiceWatch::Update() {
     const int trouble = LineTrouble::Count;
     if (std::exchange(hadInterface, hasInterface) != hasInterface) {
         isUnsure = true;
-        question.reset();  // it went another way
+        questions.clear();  // they went another way
+        lastWait = 0;
     }
     isUnsure |= std::exchange(knownTrouble, trouble) != trouble;
-    if (!isUnsure || question) return;
-    question = WebRequest::Head(server, {.IsFirstContact = true});
-    timeOfQuestion = now;
+    if (!isUnsure) return;
+    if (!questions.empty() && now < questions.back().Time + PatienceWith(questions.back().Request)) return;
+    questions.push_back({WebRequest::Head(server, {.SilenceTime = LongestPatience, .IsFirstContact = true}), now});
+}
+
+double ServiceWatch::PatienceWith(const WebRequest& question) const {
+    return std::max(question.HasArrived() ? PatienceWithServer : double(LineTrouble::SecondsOfPatience), 2 * lastWait);
 }
 
 // The time is the game's: where a machine has too much to do, the game waits as it does.
-void ServiceWatch::HearAnswer() {
-    const bool isAnswered = question->IsDone();
-    if (!isAnswered && engine.time.unscaledElapsed < timeOfQuestion + LineTrouble::SecondsOfPatience) return;
-    way = isAnswered && question->Response().Status != 0 ? Way::Open : Way::None;
-    isUnsure = way == Way::None;  // until it is back
-    question.reset();
+void ServiceWatch::HearAnswers() {
+    if (questions.empty()) return;
+    const double now = engine.time.unscaledElapsed;
+    const auto isAnswered = [](Question& each) { return each.Request.IsDone() && each.Request.Response().Status != 0; };
+    if (const auto answered = std::ranges::find_if(questions, isAnswered); answered != questions.end()) {
+        way = Way::Open;
+        isUnsure = false;
+        lastWait = now - answered->Time;
+        return questions.clear();
+    }
+    Question& newest = questions.back();
+    const bool isInVain = newest.Request.IsDone() || now >= newest.Time + PatienceWith(newest.Request);
+    std::erase_if(questions, [](Question& each) { return each.Request.IsDone(); });
+    if (!isInVain) return;
+    way = Way::None;
+    isUnsure = true;  // until it is back
 }
 
 }  // namespace vorlan

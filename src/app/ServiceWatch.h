@@ -3,15 +3,16 @@
 #include "base/Listeners.h"
 #include "net/WebRequest.h"
 
-#include <optional>
 #include <string>
+#include <vector>
 
 namespace vorlan {
 
 class Engine;
 
 // Knows whether there is a way to the game's services. It asks the server itself, and asks again as soon as the system's
-// interfaces change or a line of the game has trouble: a network that doesn't lead there is none to a player.
+// interfaces change or a line of the game has trouble: a network that doesn't lead there is none to a player. One that
+// leads there slowly is: a late answer counts, and the next one has more time.
 class ServiceWatch {
 public:
     explicit ServiceWatch(Engine& engine);
@@ -24,7 +25,8 @@ public:
 
 private:
     void Update();
-    void HearAnswer();
+    void HearAnswers();
+    double PatienceWith(const WebRequest& question) const;
 
     Engine& engine;
     Subscription eachFrame;
@@ -34,8 +36,12 @@ private:
     bool hadInterface = false;
     int knownTrouble = 0;
     double nextLook = 0;
-    std::optional<WebRequest> question;
-    double timeOfQuestion = 0;
+    struct Question {
+        WebRequest Request;
+        double Time = 0;
+    };
+    std::vector<Question> questions;  // that are open, the newest last
+    double lastWait = 0;              // for an answer
 };
 
 }  // namespace vorlan

@@ -24,7 +24,8 @@ static constexpr std::chrono::milliseconds MostTimeAtOnce{4};
 // All requests of a thread share their connections, so the next one to the same server needs no new handshake.
 struct WebRequest::Connections {
     std::unique_ptr<CURLM, Closer<curl_multi_cleanup>> All{curl_multi_init()};
-    Route LastWay;  // on which an answer came
+    Route LastWay;                         // on which an answer came
+    std::chrono::microseconds LastWait{};  // for one
 
     static std::shared_ptr<Connections> Current() {
         static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
@@ -58,11 +59,16 @@ struct WebRequest::Transfer {
         return size * count;
     }
 
-    void WatchForSilence() {
-        using namespace std::chrono;
+    std::chrono::microseconds TimeToAnswer() const {
         curl_off_t firstByte = 0;
         curl_easy_getinfo(Handle.get(), CURLINFO_STARTTRANSFER_TIME_T, &firstByte);
-        if (IsLate || firstByte > 0 || steady_clock::now() - Begun < seconds(LineTrouble::SecondsOfPatience)) return;
+        return std::chrono::microseconds(firstByte);
+    }
+
+    void WatchForSilence() {
+        using namespace std::chrono;
+        const auto patience = std::max<microseconds>(seconds(LineTrouble::SecondsOfPatience), 2 * Shared->LastWait);
+        if (IsLate || TimeToAnswer().count() > 0 || steady_clock::now() - Begun < patience) return;
         IsLate = true;
         ++LineTrouble::Count;
         if (Shared->LastWay.IsOver()) Finish(CURLE_OPERATION_TIMEDOUT);
@@ -79,6 +85,7 @@ struct WebRequest::Transfer {
         if (type) Response.ContentType = type;
         if (result == CURLE_OK) {
             Response.Status = int(status);
+            Shared->LastWait = TimeToAnswer();
             curl_easy_getinfo(Handle.get(), CURLINFO_PRIMARY_IP, &there);
             // What came just before the device moved says nothing about its new place.
             if (!Shared->LastWay.IsOver()) Shared->LastWay = Route::To(there);
@@ -173,6 +180,12 @@ bool WebRequest::IsDone() {
     }
     if (!transfer->IsDone) transfer->WatchForSilence();
     return transfer->IsDone;
+}
+
+bool WebRequest::HasArrived() const {
+    curl_off_t connected = 0;
+    curl_easy_getinfo(transfer->Handle.get(), CURLINFO_CONNECT_TIME_T, &connected);
+    return connected > 0;
 }
 
 float WebRequest::Progress() const {

@@ -45,7 +45,8 @@ public:
     ~WebRequest();
 
     bool IsDone();
-    float Progress() const;  // from 0 to 1; 0 while the length is unknown
+    bool HasArrived() const;  // there is a way to the server, however long it takes to answer
+    float Progress() const;   // from 0 to 1; 0 while the length is unknown
     const WebResponse& Response() const;
 
 private:

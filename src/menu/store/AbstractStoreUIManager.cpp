@@ -54,10 +54,10 @@ void AbstractStoreUIManager::Load() {
         false);
 }
 
-// The store may still come later, and is shown then.
+// The store may still come later, and is shown then. Where all that it sells is known, only its own answer is slow.
 Routine AbstractStoreUIManager::CRWaitForStore() {
     co_await RealSeconds(StoreManager::Instance()->storeLoadTimeout);
-    Fail({accounts::ErrorCode::Unavailable, "no answer"});
+    if (!StoreManager::catalogData.IsLoaded()) Fail({accounts::ErrorCode::Unavailable, "no answer"});
 }
 
 void AbstractStoreUIManager::Fail(const accounts::Error& error) {

@@ -111,7 +111,7 @@ private:
     void SendConversion(int amount, const Ref<SceneObject>& processingPurchaseOverlay,
         std::function<void(bool)> callback, const std::string& requestId);
     void OnSuccessfulPurchase(const StorePurchaseItem& item, const accounts::PurchaseItemResult& result);
-    void OnAccountRefreshed(const StorePurchaseItem& item, bool isUpdated);
+    void OnAccountRefreshed(const StorePurchaseItem& item);
     void OnErrorPurchase(const StorePurchaseItem& item, const accounts::Error& error);
     void TellWhyNotBought(const StorePurchaseItem& item);
     void OfferConversion(const StorePurchaseItem& item);

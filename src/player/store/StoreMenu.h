@@ -16,9 +16,9 @@ public:
     static StoreMenu* Instance();
     virtual ~StoreMenu() = default;
 
-    virtual void OnStoreRefreshed() = 0;                           // there is something new to know about one
-    virtual void OnItemBought(const StorePurchaseItem& item) = 0;  // and the account knows it
-    virtual void ShowStoreError(const std::string& key) = 0;       // nothing was taken; the key is that of a text
+    virtual void OnStoreRefreshed() = 0;  // there is something new to know about one
+    virtual void OnItemBought(const StorePurchaseItem& item) = 0;
+    virtual void ShowStoreError(const std::string& key) = 0;  // nothing was taken; the key is that of a text
     // `priceInSilver` is what the same thing costs there, or 0.
     virtual void ShowInsufficientFundsPopup(
         const CurrencyConfiguration& currency, int coinsMissing, int priceInSilver) = 0;

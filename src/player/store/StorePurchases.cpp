@@ -118,8 +118,8 @@ void StoreManager::SendPurchase(const StorePurchaseItem& item, int price, const 
 void StoreManager::OnSuccessfulPurchase(const StorePurchaseItem& item, const accounts::PurchaseItemResult& result) {
     CountSaleItem(item.storeItem);
     OnPurchased.Call(item, result);
-    PlayFabManager::Instance()->UpdateBelongings([self = Ref(this), item](bool isUpdated) {
-        if (self) self->OnAccountRefreshed(item, isUpdated);
+    PlayFabManager::Instance()->UpdateBelongings([self = Ref(this), item](bool) {
+        if (self) self->OnAccountRefreshed(item);
     });
     const auto tags = buyerTags.find(item.storeItem.StoreItem.ItemId);
     if (tags != buyerTags.end()) PlayFabManager::Instance()->AddTags(tags->second);
@@ -129,10 +129,10 @@ void StoreManager::OnSuccessfulPurchase(const StorePurchaseItem& item, const acc
     if (item.onPurchaseComplete) item.onPurchaseComplete(true);
 }
 
-void StoreManager::OnAccountRefreshed(const StorePurchaseItem& item, bool isUpdated) {
+// Or as far as it could be: what was paid is his all the same, and shall not be sold to him again.
+void StoreManager::OnAccountRefreshed(const StorePurchaseItem& item) {
     EndPurchase(item.storeItem.StoreItem.ItemId, item.processingPurchaseOverlay);
-    StoreMenu* menu = StoreMenu::Instance();
-    if (isUpdated && menu) menu->OnItemBought(item);
+    if (StoreMenu* menu = StoreMenu::Instance()) menu->OnItemBought(item);
     for (CharacterConfig* character : SculpturesIn(*item.storeItem.CatalogItem)) SculpturesBought.Call(*character);
     TellOfRefresh();  // at once, with what is known to be owned now
     LoadStore(item.storeItem.LinkedStoreId, [](const StoreData&) { TellOfRefresh(); }, {}, true);

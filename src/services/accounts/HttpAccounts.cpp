@@ -48,6 +48,7 @@ static AnswerMessage ToAnswer(uint64_t number, const WebResponse& response) {
 void HttpAccounts::Send(CallMessage call) {
     WebOptions options;
     options.Headers = {"Content-Type: application/json", std::string(RequestHeader) + ": " + call.RequestId};
+    options.SilenceTime = std::chrono::seconds(30);  // a late answer counts, too
     options.From = from;
     if (!call.Ticket.empty()) options.Headers.push_back(std::string(TicketHeader) + ": " + call.Ticket);
     running.push_back({call.Number,

@@ -30,6 +30,7 @@ public:
     void Disconnect();  // OnDisconnected comes with the next Service
     void Service();     // once a frame
     bool IsConnected() const { return isConnected; }
+    bool HasLine() const { return connection != nullptr; }  // or is on his way, which may take long
 
     void SetOnlineStatus(int status, std::string message);
     // Who says the same of this player is told his presence now and whenever it changes, and tells his.
