@@ -65,6 +65,7 @@ Routine AssetBundleManager::CRGetAssetBundle() {
 Routine AssetBundleManager::CRLoadAssets(bool loadNonTutorialAssets) {
     if (!AssetsLoaded()) {
         const bool isBesideProgram = LoadFromStreamingAssets();
+        if (!isBesideProgram) co_await CRForgetDamaged();
         if (!isBesideProgram && !exists(assetBundleConfig->MainManifestLocation())) co_await CRDownload();
         contentFolder = isBesideProgram ? Platform::Current().contentFolder : assetBundleConfig->AssetBundleFolder();
         OpenMainBundle();

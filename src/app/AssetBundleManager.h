@@ -94,6 +94,7 @@ private:
     Routine CROfferUpdate();
 
     Routine CRLoadAssets(bool loadNonTutorialAssets);
+    Routine CRForgetDamaged();
     Routine CRDownload();
     Routine CRFindAddress();
     Routine CRUnpack(std::string archive);

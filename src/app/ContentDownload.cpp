@@ -8,10 +8,15 @@
 #include "app/SplashScreenManager.h"
 #include "app/VorlanManager.h"
 #include "app/ZipUtility.h"
+#include "base/Files.h"
 #include "base/Log.h"
+#include "base/TaskThread.h"
 #include "engine/sound/SoundBank.h"
 #include "net/WebRequest.h"
 
+#include <boost/crc.hpp>
+
+#include <algorithm>
 #include <utility>
 
 namespace vorlan {
@@ -86,7 +91,7 @@ Routine AssetBundleManager::CROfferUpdate() {
         return root && root->InMenuScene() && CanRetrieveAssets();
     });
     if (!HasNewerContent()) co_return;
-    SetShown(unknownErrorPopup, false);  // this is why he found no way to the others
+    SetShown(VorlanManager::Instance()->otherContentPopup, false);  // it says less
     SetShown(updatePopup, true);
 }
 
@@ -138,6 +143,34 @@ Routine AssetBundleManager::CRDownload() {
     co_await CRUnpack(download.Response().Body);
 }
 
+static constexpr const char* SumFile = "content.sum";  // beside the files that it is of
+
+static std::string SumOf(const std::filesystem::path& folder) {
+    std::vector<std::filesystem::path> files;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+        if (entry.is_regular_file() && entry.path().filename() != SumFile) files.push_back(entry.path());
+    std::ranges::sort(files);
+    boost::crc_32_type sum;
+    for (const std::filesystem::path& file : files) {
+        const std::vector<uint8_t> bytes = ReadBinaryFile(file).value_or(std::vector<uint8_t>());
+        sum.process_bytes(bytes.data(), bytes.size());
+    }
+    return std::to_string(sum.checksum());
+}
+
+// Devices lose bytes. With others in their place the game would end, or find nobody who has the same.
+Routine AssetBundleManager::CRForgetDamaged() {
+    const std::filesystem::path folder = assetBundleConfig->AssetBundleFolder();
+    const std::optional<std::string> told = ReadTextFile(folder / SumFile);
+    if (!told) co_return;  // downloaded by an older version, or not yet
+    TaskThread reader;
+    std::future<bool> isWhole = reader.Do([folder, told] { return SumOf(folder) == *told; });
+    co_await Until([&] { return isWhole.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+    if (isWhole.get()) co_return;
+    ::vorlan::LogWarning("The content in {0} is damaged", folder.string());
+    ClearCache(*assetBundleConfig);
+}
+
 // Beside its place first, so that what is there is always whole.
 Routine AssetBundleManager::CRUnpack(std::string archive) {
     constexpr size_t BytesPerFrame = 0x40000;
@@ -153,6 +186,7 @@ Routine AssetBundleManager::CRUnpack(std::string archive) {
         SetShown(internetRequiredPopup, true);
         co_return;
     }
+    WriteFile(unfinished / SumFile, SumOf(unfinished));
     remove_all(folder);
     rename(unfinished, folder);
     assetBundleConfig->CachedUrl = url;

@@ -241,6 +241,19 @@ TEST_F(DownloadTest, FetchesContentOnceAndAgainWhenThereIsNewer) {
     EXPECT_TRUE(content->IsOnNewestVersion());
 }
 
+TEST_F(DownloadTest, FetchesAnewWhatTheDeviceHasDamaged) {
+    EXPECT_TRUE(Start());
+    std::filesystem::path texts;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder / "data"))
+        if (entry.path().filename() == "texts") texts = entry.path();
+    std::string bytes = *ReadTextFile(texts);
+    bytes[bytes.size() / 2] ^= 1;
+    WriteFile(texts, bytes);
+    EXPECT_TRUE(Start());
+    EXPECT_EQ(TextOf("texts/greeting"), "one");
+    EXPECT_EQ(requests, 4);
+}
+
 TEST_F(DownloadTest, NeverTakesDamagedContentForWhole) {
     LogCapture log;
     const std::string whole = archive;
