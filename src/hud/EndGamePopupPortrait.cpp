@@ -9,9 +9,11 @@
 #include "hud/CharacterPortrait.h"
 #include "hud/PortraitView.h"
 #include "match/flow/GameManager.h"
+#include "match/flow/MatchManager.h"
 #include "sim/rules/LifeGameType.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace vorlan {
 
@@ -73,10 +75,13 @@ void EndGamePopupPortrait::ShowRating(const sim::Character& character, std::opti
     SetShown(eloRatingWrapper, hasRating);
     SetShown(botWrapper, !hasRating);
     if (!hasRating || !eloRating) return;
-    const bool isOwn = eloDelta && GameManager::IsLocalPlayer(&character);
-    eloRating->text = isOwn ? GetEloRatingText(config.EloRating, *eloDelta) : InThousands(config.EloRating);
+    const bool isRated = eloDelta && GameManager::IsLocalPlayer(&character);
+    const int change = isRated ? *eloDelta : 0;
+    const bool hasNewSeason = std::abs(change) > MatchManager::Ranked().MaxEloDelta;  // since the match began
+    const bool isOwn = isRated && !hasNewSeason;
+    eloRating->text = isOwn ? GetEloRatingText(config.EloRating, change) : InThousands(config.EloRating + change);
     constexpr glm::vec4 Won{0.486f, 0.941f, 0.643f, 1}, Lost{1, 0.604f, 0.561f, 1}, Same{1, 0.875f, 0.369f, 1};
-    eloRating->colour = !isOwn ? glm::vec4(1) : *eloDelta > 0 ? Won : *eloDelta < 0 ? Lost : Same;
+    eloRating->colour = !isOwn ? glm::vec4(1) : change > 0 ? Won : change < 0 ? Lost : Same;
 }
 
 }  // namespace vorlan

@@ -162,14 +162,21 @@ Routine ChestsToOpen::CRAskAgain() {
     if (request == askedFor) Ask();
 }
 
-// The chest stays the player's. Those without a slot are tried again at the next visit of the store.
+// The chest stays the player's, unless another device has opened it. Those without a slot are tried again at the next visit
+// of the store.
 void ChestsToOpen::OnRefused(const std::string& reason) {
     vorlan::LogWarning("A chest can't be opened now: {0}", reason);
-    ShowToast(LocalizationManager::GetLocalizedValue("store.chests.not_now"));
     askedFor.clear();
     AccountCurrencyInfoController::WaitsForAccount = false;
+    PlayFabManager::Instance()->GetUserInventory(
+        [id = chests.front().Instance.ItemInstanceId](bool) {
+            const auto& items = PlayFabAccount::Instance().Inventory().ItemInstances;
+            const bool isStillHis = std::ranges::count(items, id, &accounts::ItemInstance::ItemInstanceId) > 0;
+            ShowToast(
+                LocalizationManager::GetLocalizedValue(isStillHis ? "store.chests.not_now" : "store.chests.gone"));
+        },
+        true);
     ForgetFirst();
-    PlayFabManager::Instance()->GetUserInventory({}, true);
     PlayFabManager::Instance()->UpdatePlayerTitleData();
     ChestOpeningManager* screen = ChestOpeningManager::Instance();
     if (!chests.empty()) OpenNext();

@@ -11,6 +11,7 @@
 #include "engine/objects/FrameTime.h"
 #include "engine/objects/SceneFile.h"
 #include "menu/room/ArenaSelectManager.h"
+#include "player/account/PlayFabManager.h"
 #include "player/inventory/InventoryManager.h"
 #include "ui/MenuManager.h"
 
@@ -32,10 +33,23 @@ static void Taunt() {
 }
 
 void HomeStage::OnStart() {
-    chosen = InventoryManager::Instance()->OnSelectedCharacterChanged.Add([this] {
-        preview->UpdateUsingSelectedCharacter();
+    shownLook = InventoryManager::Instance()->SelectedCharacterGear();
+    news.push_back(InventoryManager::Instance()->OnSelectedCharacterChanged.Add([this] {
+        ShowFighter();
         Taunt();
-    });
+    }));
+    // After a log-in the account's fighters come, and then what they wear.
+    const auto lookAgain = [this] {
+        if (InventoryManager::Instance()->SelectedCharacterGear() != shownLook) ShowFighter();
+    };
+    PlayFabManager& backend = *PlayFabManager::Instance();
+    news.push_back(backend.OnInventoryRetrievedFromServer.Add(lookAgain));
+    news.push_back(backend.OnCharacterDataRetrievedFromServer.Add([=](CharacterResultWrapper&) { lookAgain(); }));
+}
+
+void HomeStage::ShowFighter() {
+    shownLook = InventoryManager::Instance()->SelectedCharacterGear();
+    preview->UpdateUsingSelectedCharacter();
 }
 
 void HomeStage::OnFrame() {

@@ -3,6 +3,7 @@
 #include "engine/drawing/Camera.h"
 #include "match/view/CharacterPreviewController.h"
 #include "menu/home/InitialStartupManager.h"
+#include "player/inventory/InventoryActiveCharacterGear.h"
 
 namespace vorlan {
 
@@ -22,6 +23,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
+    void ShowFighter();
     void MoveCamera(bool showsArena, bool isAsked);
     void Cheer(bool isAsked);
     void FeelPresses();
@@ -35,7 +37,8 @@ private:
     std::string shownArena;  // in place of his own
     Ref<SceneObject> otherArena;
     RoutineHandle coming;
-    Subscription chosen;
+    InventoryActiveCharacterGear shownLook;
+    std::vector<Subscription> news;
 };
 
 }  // namespace vorlan

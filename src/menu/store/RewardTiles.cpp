@@ -96,7 +96,7 @@ void StoreItemFreeReward::OnClick() {
     data.Rewards.FreeGemsDate =
         ToBinaryDate(std::chrono::floor<std::chrono::days>(PlayFabManager::Instance()->ServerTime()));
     data.UpdateUserData();
-    PlayFabManager::Instance()->IncrementVorlanCoins(amountOfGemsAsReward);
+    PlayFabManager::Instance()->TakeGiftOfTheDay(amountOfGemsAsReward);
     UpdateElements();
 }
 

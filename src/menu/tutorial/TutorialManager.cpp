@@ -19,6 +19,9 @@ VORLAN_COMPONENT(TutorialManager, Component,
         chosenCharacter),
     ())
 
+// Until the menu has counted it.
+static constexpr StoredFlag HasPlayedMatch{"TutorialMatchPlayed"};
+
 bool TutorialManager::GuidesNow() {
     if (!TutorialActive || !Instance()) return false;
     const TutorialUI* step = Instance()->CurrentTutorialAsTutorialUI();
@@ -85,6 +88,7 @@ void TutorialManager::Execute(const TutorialItem& step) {
     OnExecuteNewTutorial.Call(*step.tutorial);
     step.tutorial->Start();
     CheckForStepCompletion();
+    if (HasPlayedMatch.Get()) CompleteMatchStep();  // the game ended on its results
 }
 
 void TutorialManager::CheckForStepCompletion() {
@@ -173,13 +177,20 @@ Routine TutorialManager::CRCheckForStepCompletion() {
 void TutorialManager::OnGameEnded() {
     const TutorialUI* step = CurrentTutorialAsTutorialUI();
     if (!ShouldStartTutorial() || !step || step->result != TutorialUIStepResult::PlayMatch) return;
+    HasPlayedMatch.Set(true);
+    Preferences::Current().SaveBeside();
+    CompleteMatchStep();
+}
+
+void TutorialManager::CompleteMatchStep() {
     if (!matchEnd.IsRunning()) matchEnd = StartRoutine(CRCompleteMatchStep());
 }
 
 Routine TutorialManager::CRCompleteMatchStep() {
     co_await NextFrame();  // then it is judged
-    hasWonMatch = GameManager::Instance()->gameEndData.HasWon();
+    if (const GameManager* match = GameManager::Instance()) hasWonMatch = match->gameEndData.HasWon();
     co_await Until([] { return VorlanManager::Instance()->InMenuScene(); });
+    HasPlayedMatch.Set(false);
     CheckTutorialStepExecuted(TutorialUIStepResult::PlayMatch);
 }
 

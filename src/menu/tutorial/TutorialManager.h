@@ -67,6 +67,7 @@ private:
     Routine CRShowBeforeUI(TutorialItem step, bool isShown);
     Routine CRShowInMenu(Ref<SceneObject> element);
     Routine CRCheckForStepCompletion();
+    void CompleteMatchStep();
     Routine CRCompleteMatchStep();
     Routine CRGrantTutorialCharacter(sim::Characters character);
     Routine CRLoadRequiredAssetsAndStartGame(Ref<const TutorialInGame> step, sim::RuntimePlayer player);

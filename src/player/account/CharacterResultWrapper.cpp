@@ -122,12 +122,13 @@ void CharacterResultWrapper::LevelUp(std::function<void(const accounts::Characte
     PlayFabCloudScriptManager::Instance()->CharacterLevelUp(
         {{}, CharacterResult->CharacterId, DataVersion},
         [self = shared_from_this(), callback](const accounts::CharacterLevelUpResult& result) {
-            if (result.Success) {
-                self->UpdateLocalCharacterTitleData(result.CharacterData);
-                self->InvokeOnCharacterDataRetrievedCallback();
-            } else {
+            if (!result.Success) {
                 LogError("{0}", result.Message);
+                // Another device may have done it, or spent the coins.
+                return PlayFabManager::Instance()->UpdateBelongings([=](bool) { callback(result); });
             }
+            self->UpdateLocalCharacterTitleData(result.CharacterData);
+            self->InvokeOnCharacterDataRetrievedCallback();
             callback(result);
         },
         [self = shared_from_this(), callback, before = TitleData.CharacterLevel.Level](const accounts::Error& error) {

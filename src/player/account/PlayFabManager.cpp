@@ -2,6 +2,7 @@
 
 #include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
+#include "app/ServiceWatch.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
@@ -40,12 +41,15 @@ void PlayFabManager::OnCreate() {
     characterSculpturesConfig.ReadDeviceCopy();
 }
 
-// What players have done here and the service hasn't confirmed.
+// What players have done here and the service hasn't confirmed. The game may be killed at any moment.
 void PlayFabManager::OpenKeptChanges() {
     static constexpr const char* Key = "KeptChanges";
     using Changes = std::vector<accounts::KeptChange>;
     client->OpenKeptChanges(PlayFabAccount::LastPlayer(), ReadCopy<Changes>(Key).value_or(Changes()),
-        [](const Changes& changes) { WriteCopy(Key, changes); });
+        [](const Changes& changes) {
+            WriteCopy(Key, changes);
+            Preferences::Current().SaveBeside();
+        });
 }
 
 void PlayFabManager::OnStart() {
@@ -64,7 +68,8 @@ void PlayFabManager::OnStart() {
 void PlayFabManager::OnFrame() {
     const std::chrono::duration<double> elapsed(Time().unscaledElapsed);
     using TimePoint = accounts::AccountsClient::TimePoint;
-    client->Update(TimePoint(std::chrono::duration_cast<TimePoint::duration>(elapsed)), VorlanManager::HasInternet());
+    const bool mayHaveLine = !ServiceWatch::Current().IsCutOff();
+    client->Update(TimePoint(std::chrono::duration_cast<TimePoint::duration>(elapsed)), mayHaveLine);
     if (isConnected) std::exchange(OnInitialHasInternet, {}).Call();
     if (FullyLoggedIn()) std::exchange(OnFullyLoggedIn, {}).Call();
 }

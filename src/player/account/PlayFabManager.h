@@ -110,7 +110,8 @@ public:
     // Coins and the clock, in PlayFabManagerCoins.cpp. Coins that can't be paid now are paid later.
     void IncrementSilverCoins(int amount);
     void IncrementVorlanCoins(int amount);
-    UtcTime ServerTime() const;  // the device's own until the service has told
+    void TakeGiftOfTheDay(int amount);  // once, on however many devices
+    UtcTime ServerTime() const;         // the device's own until the service has told
     bool ServerTimeRetrieved() const { return serverTimeAhead.has_value(); }
     void GetServerTime(bool force);
 

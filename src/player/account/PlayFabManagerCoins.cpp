@@ -21,6 +21,14 @@ void PlayFabManager::IncrementVorlanCoins(int amount) {
     PlayFabCloudScriptManager::Instance()->IncrementVorlanCoins({amount}, OnPaid(accounts::VorlanCoins));
 }
 
+void PlayFabManager::TakeGiftOfTheDay(int amount) {
+    const std::string day = FormatTime(std::chrono::floor<std::chrono::days>(ServerTime()));
+    PlayFabCloudScriptManager::Instance()->ExecuteCloudScript<accounts::IncrementCoinsRequestResult>(
+        "IncrementVorlanCoins", accounts::IncrementCoinsRequest{amount},
+        [this](const auto&) { GetUserInventory({}, false); }, {},
+        accounts::Delivery::Kept("gift " + day + " " + Account.PlayFabId));
+}
+
 void PlayFabManager::GetServerTime(bool force) {
     if (retrievingServerTime || (ServerTimeRetrieved() && !force)) return;
     Log("Getting ServerTime!");

@@ -19,8 +19,8 @@ namespace vorlan::accounts {
 // service, in later runs of the game too, where nobody hears of it any more.
 struct Delivery {
     Delivery(std::string requestId = {}) : RequestId(std::move(requestId)) {}
-    static Delivery Kept() {
-        Delivery delivery;
+    static Delivery Kept(std::string requestId = {}) {
+        Delivery delivery(std::move(requestId));
         delivery.IsKept = true;
         return delivery;
     }
