@@ -25,9 +25,9 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(VorlanManager, Component,
-    (toastWrappers, updatePopup, noInternetPopup, unknownErrorPopup, MenuConfig, unreadMessageCheckTime,
-        defaultIconSprite, botPlayerIconSprite, playerIconConfig, cinematicMode, iosAppId, defaultRegion,
-        photonGameVersion, SystemLogger, GameData, DeterministicConfig, ItemConfiguration, Items,
+    (toastWrappers, updatePopup, noInternetPopup, unknownErrorPopup, otherContentPopup, MenuConfig,
+        unreadMessageCheckTime, defaultIconSprite, botPlayerIconSprite, playerIconConfig, cinematicMode, iosAppId,
+        defaultRegion, photonGameVersion, SystemLogger, GameData, DeterministicConfig, ItemConfiguration, Items,
         KnockbackConfiguration, defaultGameMode, gameModes, gameTypes, versusGameMode, defaultBotDifficulty,
         trainingBotDifficulty, enabledBotDifficulties, teamConfiguration, defaultArena, randomArenaConfig, arenas,
         debugConfig, characterConfig),

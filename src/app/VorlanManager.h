@@ -63,6 +63,7 @@ public:
     SceneEvent<> updatePopup;                          // bound to what tells that the game is too old
     Ref<SceneObject> noInternetPopup;
     Ref<SceneObject> unknownErrorPopup;
+    Ref<SceneObject> otherContentPopup;
     bool showRatingBox = false;  // is due the next time the menu is open; likewise the next one
     bool showStorePopup = false;
 

@@ -8,7 +8,6 @@
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
-#include "sim/kernel/SimRelay.h"
 
 namespace vorlan {
 
@@ -22,15 +21,15 @@ void MatchExit::OnEnable() {
     SetKey(leaveText, isLesson ? "match.pause.skip_lessons" : "match.pause.leave");
 }
 
-// Nobody waits for whoever gives up a ranked match, nor are there others to fight on when he leaves bots alone.
+// Nobody waits for whoever gives up a ranked match, nor for who leaves his own bots alone.
 static bool MayComeBack() {
-    return PhotonExtensionMethods::GetPlayablePlayerCount() > 1 && !MatchManager::Instance()->IsRankedMatch();
+    return !MatchManager::Instance()->IsRankedMatch() &&
+           (MatchManager::IsQuickMatchRoom() || PhotonExtensionMethods::GetPlayablePlayerCount() > 1);
 }
 
 static std::string WayBack() {
-    const char* text = GameManager::IsDuelOfPlayers() ? "match.leave.duel" : "match.leave.among_others";
     return LocalizationManager::FormatLocalizedValue(
-        text, {sim::SecondsToReturn, LocalizationManager::GetLocalizedValue("menu.home.reconnect")});
+        "match.leave.way_back", {LocalizationManager::GetLocalizedValue("menu.home.reconnect")});
 }
 
 static std::string WhatGivingUpCosts() {

@@ -45,17 +45,17 @@ void FrameSetup::ResetFrameData() {
 }
 
 // The master, or whoever is here when that is this player. Whose frame this game has begun from before isn't asked again
-// while there is somebody else: it may have been false.
+// while there is somebody else: it may have been false. For whoever is alone the service answers.
 void FrameSetup::GetCurrentSnapshot() {
     const std::vector<const RoomMember*> others = Realtime().OtherPlayers();
     snapshot.reset();
     receiving = {};
-    askedActor = 0;
-    if (others.empty()) return;
+    askedActor = Realtime().LocalPlayer().ActorNumber;
     const int master = Realtime().CurrentRoom()->MasterActor;
-    askedActor = (*std::ranges::min_element(others, {}, [=, this](const RoomMember* other) {
+    const auto best = std::ranges::min_element(others, {}, [=, this](const RoomMember* other) {
         return std::pair(other->ActorNumber == senderActor, other->ActorNumber != master);
-    }))->ActorNumber;
+    });
+    if (best != others.end()) askedActor = (*best)->ActorNumber;
     Realtime().Rpc(SnapshotChunk::AskCall, askedActor, {});
 }
 

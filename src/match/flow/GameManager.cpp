@@ -71,10 +71,6 @@ bool GameManager::AreOthersFighting() {
     return false;
 }
 
-bool GameManager::IsDuelOfPlayers() {
-    return PhotonExtensionMethods::GetPlayablePlayerCount() == 2 && CurrentRuntimeConfig().GameConfig.Bots.empty();
-}
-
 const PlayerTitleData::StatisticsValues& GameManager::StatisticsValues() {
     if (!statisticValues) CreateStatisticValues();
     return *statisticValues;

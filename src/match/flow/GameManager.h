@@ -48,7 +48,6 @@ public:
     // A bot may stand in for somebody whose line is slow: he comes back as long as he is in the room.
     static bool IsPlayerHere(const sim::Character& character);
     static bool AreOthersFighting();  // people, not just bots
-    static bool IsDuelOfPlayers();    // whoever leaves it has lost soon, see sim::SecondsToReturn
 
     GameEndData gameEndData;       // of this match, or none yet
     bool gameEnded = false;        // until the next one starts

@@ -116,9 +116,7 @@ void GameManager::OnConnectionFail() {
     if (MatchManager::LocalGame() || (match && match->IsWarmingUp())) return;  // it goes on without a line
     auto* advertisements = AdvertisementManager::Instance();
     if (advertisements) advertisements->IncrementMatchesPlayed();
-    const auto* root = VorlanManager::Instance();
-    if (root && !(advertisements && advertisements->IsWatchingAdvertisement))
-        root->ShowToast("toasts.room.lost_connection", true, {}, ToastLocation::Top);
+    if (!advertisements || !advertisements->IsWatchingAdvertisement) MatchManager::TellWhyLineEnded();
     LeaveMatch(false);
 }
 

@@ -174,8 +174,11 @@ void MatchManager::OnLeftRoom() {
 // Of a match the arena's own manager tells.
 void MatchManager::OnConnectionFail() {
     const auto* root = VorlanManager::Instance();
-    if (root && root->InMenuScene() && Realtime().InRoom())
-        root->ShowToast("toasts.room.lost_connection", true, {}, ToastLocation::Top);
+    if (root && root->InMenuScene() && Realtime().InRoom()) TellWhyLineEnded();
+}
+
+void MatchManager::TellWhyLineEnded() {
+    ShowToast(Realtime().IsReplaced() ? "toasts.room.elsewhere" : "toasts.room.lost_connection");
 }
 
 void MatchManager::OnDisconnectedFromPhoton() {
@@ -197,8 +200,7 @@ void MatchManager::OnRoomFailed(const std::string& reason) {
     PlayFabManager* backend = PlayFabManager::Instance();
     if (backend && backend->LoggedIn()) backend->ClientGetTitleData();  // the others may have newer content
     if (!IsMatchMaking()) return;
-    if (const auto* root = VorlanManager::Instance(); root && root->unknownErrorPopup)
-        root->unknownErrorPopup->SetActive(true);
+    ShowRoomError();
     OnCancelSearching();
 }
 

@@ -112,7 +112,8 @@ public:
         std::function<void()> callbackAfterAssetsLoaded = {});
     static std::vector<sim::PlayerConfig> TryGetOtherPlayers();  // who fight here too
     // Follows the text by which a friend's room is advertised. Calls one of the two, or neither for a banned player.
-    void JoinRoom(const std::string& message, std::function<void()> success, std::function<void()> failure);
+    void JoinRoom(const std::string& message, const std::string& friendId, std::function<void()> success,
+        std::function<void()> failure);
     static std::string GetJoinRoomMessage(RoomTypes roomType);  // empty when there is no room that others could enter
 
     // --- The next match with the same players ---
@@ -122,8 +123,7 @@ public:
     // --- Back into the last match, in MatchManagerSnapshot.cpp ---
     bool RejoinRoomFound() const { return rejoin.RoomFound(); }
     bool MayRejoin() const { return rejoin.MayBeDue(); }
-    int SecondsToRejoin() const { return rejoin.SecondsLeft(); }  // 0 where nobody knows
-    bool MayReturnBy(const std::string& joinRoomMessage) const;   // a friend plays on in the match that he has left
+    bool MayReturnBy(const std::string& joinRoomMessage) const;  // a friend plays on in the match that he has left
     void RejoinLastMatch();
     void ForgetWayBack();  // he gives this match up for good
 
@@ -132,9 +132,10 @@ public:
     AfterMatch goesTo = AfterMatch::Home;  // as soon as he is back in the menu
     void ShutdownSim();                    // whatever is played
     void EndMatch();                       // its books are kept by others
-    void MeetAgain(const Room& room);      // back to the menu; friends find together there
-    std::optional<Room> lastRoom;          // theirs, until the menu has opened the next one
-    std::vector<RoomMember> goneAhead;     // who had left the match's room before him, once it was over
+    static void TellWhyLineEnded();
+    void MeetAgain(const Room& room);   // back to the menu; friends find together there
+    std::optional<Room> lastRoom;       // theirs, until the menu has opened the next one
+    std::vector<RoomMember> goneAhead;  // who had left the match's room before him, once it was over
 
     // --- Ratings, in MatchManagerRanked.cpp ---
     static const RankedConfig& Ranked();      // the rules in force
@@ -225,8 +226,8 @@ private:
     // Custom matches and rematches
     Routine CRStartCustomMatch(std::string guid, SimStartParameters parameters, bool spawnPlayers, std::string arena,
         bool isLateJoin, std::function<void()> callbackAfterAssetsLoaded);
-    Routine CRJoinRoom(
-        CloudRegionCode region, std::string name, std::function<void()> success, std::function<void()> failure);
+    Routine CRJoinRoom(CloudRegionCode region, std::string name, std::string friendId, std::function<void()> success,
+        std::function<void()> failure);
     Routine CRStartRematch(SimStartParameters parameters);
 
     // Back into a match that runs

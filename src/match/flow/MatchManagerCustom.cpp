@@ -62,7 +62,8 @@ std::string MatchManager::GetJoinRoomMessage(RoomTypes roomType) {
     return Format("{0}|{1}|{2}", {EnumName(Realtime().CurrentRegion()), EnumName(roomType), room->Name});
 }
 
-void MatchManager::JoinRoom(const std::string& message, std::function<void()> success, std::function<void()> failure) {
+void MatchManager::JoinRoom(const std::string& message, const std::string& friendId, std::function<void()> success,
+    std::function<void()> failure) {
     std::vector<std::string> parts;
     boost::split(parts, message, [](char letter) { return letter == '|'; });
     const auto region = parts.size() == 3 ? ToEnum<CloudRegionCode>(parts[0]) : std::nullopt;
@@ -70,30 +71,30 @@ void MatchManager::JoinRoom(const std::string& message, std::function<void()> su
     if (!region || !type) LogError("JoinRoomMessage is malformed! Message: {0}", message);
     if (PlayFabManager::Instance()->CheckAccountBanned()) return;
     if (region && type == RoomTypes::CustomRoom)  // others are only found by searching
-        StartRoutine(CRJoinRoom(*region, parts[2], std::move(success), std::move(failure)));
+        StartRoutine(CRJoinRoom(*region, parts[2], friendId, std::move(success), std::move(failure)));
     else if (failure) failure();
 }
 
-Routine MatchManager::CRJoinRoom(
-    CloudRegionCode region, std::string name, std::function<void()> success, std::function<void()> failure) {
+Routine MatchManager::CRJoinRoom(CloudRegionCode region, std::string name, std::string friendId,
+    std::function<void()> success, std::function<void()> failure) {
     if (IsMatchMaking() || !VorlanManager::Instance()->InMenuScene()) OnCancelSearching();  // he was about to fight
     lastRoom.reset();
     co_await Until([this] { return !IsLeaving(); });
     RoomClient& room = Realtime();
     bool wasConnected = false;
-    size_t company = 0;
     do {  // whoever presses right after a pause of his line may find out only now that it is dead
         wasConnected = room.ConnectedAndReady();
         const bool isNextDoor = room.InRoom() && wasConnected && !room.OfflineMode() && room.CurrentRegion() == region;
         if (!isNextDoor) co_await CRJoinLobby(region);
-        company = room.OtherPlayers().size();
         if (isNextDoor ? room.MoveToRoom(name) : room.JoinRoom(name))
             co_await UntilOrAfter(maxRejoinWaitTime, [&] { return room.ConnectedAndReady() || room.IsIdle(); });
     } while (wasConnected && !room.ConnectedAndReady());
     // Whom he wanted to follow may have come to him at the same moment.
-    const bool isTogether = room.InRoom() && (room.CurrentRoom()->Name == name || room.OtherPlayers().size() > company);
+    const Room* current = room.CurrentRoom();
+    const bool isTogether = current && (current->Name == name || FindPlayer(*current, friendId));
     const std::function<void()>& outcome = isTogether ? success : failure;
     if (outcome) outcome();
+    else if (!isTogether && room.HasOtherContent()) ShowRoomError();
     else if (!isTogether) ShowToast(unableToConnectToRoom);
 }
 

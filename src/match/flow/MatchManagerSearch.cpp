@@ -73,8 +73,7 @@ void MatchManager::OnCancelSearching() {
     if (IsLeaving()) return;
     const bool keepsPlace =  // in a match that goes on
         !HasEnded() && LeadsWayBackHere() && FrameSetup::Instance()->FrameData().IsValid();
-    if (keepsPlace)
-        rejoin.OnLeft(Realtime().ConnectedAndReady(), GameManager::SimRunning() && GameManager::IsDuelOfPlayers());
+    if (keepsPlace) rejoin.OnLeft(Realtime().ConnectedAndReady());
     OnDisconnectedUpdateEloRating();
     phase = MatchPhase::Leaving;
     newRewards = {};

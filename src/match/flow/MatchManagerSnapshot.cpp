@@ -53,7 +53,7 @@ void MatchManager::RejoinLastMatch() {
     SetShown(roomSnapshotOverlay, true);
     phase = MatchPhase::Returning;
     const FrameSetupData& last = memory->FrameData();
-    startRoutine = StartRoutine(CRJoinRoom(last.Region, last.LastRoom, {}, [this] { OnRejoinFailed(); }));
+    startRoutine = StartRoutine(CRJoinRoom(last.Region, last.LastRoom, {}, {}, [this] { OnRejoinFailed(); }));
 }
 
 // It is over.

@@ -8,10 +8,8 @@
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/MatchmakingPhotonConnecter.h"
 #include "player/rooms/PhotonExtensionMethods.h"
-#include "sim/kernel/SimRelay.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace vorlan {
 
@@ -52,16 +50,23 @@ Routine Rejoin::CRAskForPlace(CloudRegionCode region) {
     auto* lists = match.Object().GetComponent<MatchmakingPhotonConnecter>();
     if (!lists) co_return;
     lists->Connect(region);
-    // A new line takes the old one's place and frees his seat.
-    if (Realtime().IsIdle()) Realtime().Connect(region, VorlanManager::Instance()->PhotonGameVersion());
+    // After a crash a new line takes the old one's place and frees his seat. Any later one would end what he does elsewhere.
+    if (std::exchange(mayHaveCrashed, false) && Realtime().IsIdle())
+        Realtime().Connect(region, VorlanManager::Instance()->PhotonGameVersion());
     co_await UntilOrAfter(match.maxRejoinWaitTime, [=] { return lists->Connected(); });
     bool hasCome = false;
     const Subscription news = lists->RoomListUpdated.Add([&] { hasCome = true; });
     // No room is of that kind, so the list has only the one that keeps his place.
-    if (!lists->GetCustomRoomList(DefaultLobby, Format("{0} = 0", {RoomKeys::Type}))) co_return;
-    co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return hasCome; });
+    if (lists->GetCustomRoomList(DefaultLobby, Format("{0} = 0", {RoomKeys::Type})))
+        co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return hasCome; });
     if (hasCome) HearOfPlace(lists->GetRoomList());
-    else isRoomFound = false;
+    else if (std::exchange(isRoomFound, false)) MatchManager::TellWhyLineEnded();
+}
+
+// What the service has made of it meanwhile. It books a moment after the end.
+static Routine CRReadRating() {
+    co_await RealSeconds(3);
+    PlayFabManager::Instance()->UpdateLeaderboard(false);
 }
 
 // The service may still hold the line of a game that has died, and tells of the place only when it has noticed, at the
@@ -77,6 +82,7 @@ void Rejoin::HearOfPlace(const std::vector<RoomInfo>& rooms) {
     misses = isThere ? 0 : misses + 1;
     if (isOver || misses >= (isRoomFound ? 1 : hasNewLine ? MostOnNewLine : MostMisses)) {
         TellEnd(isThere ? &*room : nullptr);
+        if (memory.FrameData().RoomType == RoomTypes::RankedMatch) match.StartRoutine(CRReadRating());
         memory.ResetFrameData();
     }
     isRoomFound = isThere && !isOver;
@@ -88,14 +94,10 @@ bool Rejoin::MayBeDue() const {
 }
 
 // The service confirms it soon, unless it hasn't noticed yet.
-void Rejoin::OnLeft(bool hasLine, bool isDuel) {
+void Rejoin::OnLeft(bool hasLine) {
+    mayHaveCrashed = false;
     isRoomFound = hasLine;
     misses = hasLine ? -1 : 0;
-    lossTime = isDuel ? Engine::Current().time.unscaledElapsed + sim::SecondsToReturn : 0;
-}
-
-int Rejoin::SecondsLeft() const {
-    return std::max(0, int(std::ceil(lossTime - Engine::Current().time.unscaledElapsed)));
 }
 
 void Rejoin::Forget() {

@@ -13,9 +13,8 @@ public:
     explicit Rejoin(MatchManager& match) : match(match) {}
 
     bool RoomFound() const { return isRoomFound; }
-    bool MayBeDue() const;                   // there is one, or nobody knows yet
-    int SecondsLeft() const;                 // until he has lost; 0 where nobody knows
-    void OnLeft(bool hasLine, bool isDuel);  // a match in which his place is kept
+    bool MayBeDue() const;      // there is one, or nobody knows yet
+    void OnLeft(bool hasLine);  // a match in which his place is kept
     Routine CRCheckRoomRejoinable();
     void Forget();                                        // there is none after all
     static std::string HowItEnded(const RoomInfo* room);  // without him; no room when it is gone already
@@ -26,9 +25,9 @@ private:
 
     MatchManager& match;
     bool isRoomFound = false;
-    int misses = 0;          // how often in a row the service has known of none
-    bool isSettled = false;  // whether there is one
-    double lossTime = 0;     // of a duel that its player has left
+    int misses = 0;              // how often in a row the service has known of none
+    bool isSettled = false;      // whether there is one
+    bool mayHaveCrashed = true;  // in it; known by the first match since
 };
 
 }  // namespace vorlan

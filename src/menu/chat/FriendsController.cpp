@@ -138,7 +138,7 @@ void FriendsController::Act(const std::string& action, const std::string& friend
     else if (action == "profile") OnOpenProfile.Call(friendId);
     else if (MatchManager::Instance()->MayReturnBy(status.message.Message)) MatchManager::Instance()->RejoinLastMatch();
     else if (action == "join") MatchManager::Instance()->StartRoutine(CRMeet(friendId));  // from a chat as well
-    else if (action == "watch") Follow(status, true);
+    else if (action == "watch") Follow(friendId, status, true);
 }
 
 void FriendsController::WatchSoon(const std::string& friendId) {
@@ -165,21 +165,20 @@ void FriendsController::ShowRoom() const {
         frame->OnBackClickedUntil(*roomScreen);
 }
 
-static void Enter(const std::string& way, bool asSpectator) {
+static void Enter(const std::string& way, const std::string& friendId, bool asSpectator) {
     if (asSpectator) SetSpectator(Realtime().LocalPlayer(), true, true);
     const auto arrive = [] {
         if (const FriendsController* friends = FriendsController::Instance()) friends->ShowRoom();
     };
-    MatchManager::Instance()->JoinRoom(way, arrive, [asSpectator] {
+    MatchManager::Instance()->JoinRoom(way, friendId, arrive, [asSpectator] {
         if (asSpectator) ClearSpectator(Realtime().LocalPlayer(), true);
-        const auto& popup = VorlanManager::Instance()->unknownErrorPopup;
-        SetShown(popup, true);
+        ShowRoomError();
     });
 }
 
 // Whoever leaves a room is no spectator any more, so he becomes one afterwards.
-void FriendsController::Follow(const ChatFriendStatus& status, bool asSpectator) {
-    const auto enter = [way = status.message.Message, asSpectator] { Enter(way, asSpectator); };
+void FriendsController::Follow(const std::string& friendId, const ChatFriendStatus& status, bool asSpectator) {
+    const auto enter = [=, way = status.message.Message] { Enter(way, friendId, asSpectator); };
     if (asSpectator && Realtime().InRoom()) LobbyManager::Instance()->LeaveRoomAnd(enter, false);
     else enter();
 }
@@ -193,7 +192,7 @@ Routine FriendsController::CRMeet(std::string friendId) {
     const auto hasLeft = [&] { return PhotonChatManager::Instance()->StatusOf(friendId).message.Message != way; };
     if (isFarAway && friendId < PlayFabManager::Instance()->Account.PlayFabId) co_await UntilOrAfter(1, hasLeft);
     if (hasLeft()) ShowRoom();
-    else Follow(status, false);
+    else Follow(friendId, status, false);
 }
 
 void FriendsController::OnAddFriend() {

@@ -94,7 +94,7 @@ void PhotonChatManager::OnFrame() {
     const bool isStarting = SplashScreenManager::Instance();  // only those with the same content meet
     if (client.IsConnected() && (player != connectedAs || isStarting)) client.Disconnect();
     const bool isDue = Time().unscaledElapsed >= triedTime + minRetryWaitTime;
-    if (chatEnabled && !isStarting && !client.IsConnected() && !player.empty() && isDue) Connect();
+    if (chatEnabled && !isStarting && !client.HasLine() && !player.empty() && isDue) Connect();
     noticesInFrame = 0;
     client.Service();
     FollowRoom();
@@ -209,16 +209,17 @@ void PhotonChatManager::Welcome(const std::string& newFriend) const {
 // Strangers may claim it too, so the accounts are asked, and not all the time.
 void PhotonChatManager::LookForNewFriends() {
     constexpr double SecondsBetweenLooks = 3;
-    const bool mayWelcome = !newFriends.empty() && ShowMessageToast();  // whoever fights hears of it afterwards
-    const bool isNeeded = mayWelcome || !ofStrangers.empty();
+    if (ShowMessageToast())  // whoever fights hears of it afterwards
+        for (const std::string& id : std::exchange(toWelcome, {})) Welcome(id);
+    const bool isNeeded = !newFriends.empty() || !ofStrangers.empty();
     if (!isNeeded || Time().unscaledElapsed < befriendedTime + SecondsBetweenLooks) return;
     befriendedTime = Time().unscaledElapsed;
     PlayFabManager::Instance()->GetFriendsList(true,
-        [self = Ref(*this), befriended = mayWelcome ? std::exchange(newFriends, {}) : std::set<std::string>(),
-            whispers = std::exchange(ofStrangers, {})](const auto& known) {
+        [self = Ref(*this), befriended = std::exchange(newFriends, {}), whispers = std::exchange(ofStrangers, {})](
+            const auto& known) {
             if (!self) return;
             for (const std::string& id : befriended)
-                if (known.contains(id)) self->Welcome(id);
+                if (known.contains(id)) self->toWelcome.insert(id);
             for (const Whisper& whisper : whispers)
                 if (known.contains(whisper.sender))
                     self->HandleWhisper(whisper.sender, whisper.message, whisper.channel);

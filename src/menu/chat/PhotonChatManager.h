@@ -112,6 +112,7 @@ private:
     double triedTime = -1e9;
     std::set<std::string> friends;
     std::set<std::string> newFriends;  // who say that they are, and aren't among them
+    std::set<std::string> toWelcome;   // among them, once the accounts know them
     double befriendedTime = -1e9;
     std::vector<Whisper> ofStrangers;  // who may be friends by now
     std::optional<ChatFriendStatus> toldPresence;

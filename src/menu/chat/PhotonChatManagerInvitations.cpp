@@ -107,7 +107,9 @@ static void ShowRoom() {
 void PhotonChatManager::AcceptInvitation(const std::string& sender) {
     const auto invitation = invitedBy.extract(sender);
     if (!invitation) return;
-    const auto follow = [way = invitation.mapped().way] { MatchManager::Instance()->JoinRoom(way, ShowRoom, {}); };
+    const auto follow = [sender, way = invitation.mapped().way] {
+        MatchManager::Instance()->JoinRoom(way, sender, ShowRoom, {});
+    };
     if (!MatchManager::Instance()->GameRunning() || !AskToLeaveMatch) return follow();
     AskToLeaveMatch(PlayFabManager::Instance()->FriendName(sender) + " " +
                         LocalizationManager::GetLocalizedValue(inviteForRoomMessage),

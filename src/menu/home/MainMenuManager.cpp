@@ -28,7 +28,7 @@ namespace vorlan {
 VORLAN_COMPONENT(MainMenuManager, Component,
     (debug, startingOverlay, tutorialWrapper, tutorialChest, tutorialMatch, tutorialProgressionSlider,
         tutorialProgressionSliderMultiplier, crownsWaitTime, crownsTrail, rankedXpRewardWrapper, rankedXpReward,
-        reconnectButton, reconnectAbout, inItsPlace, selectedCharacter),
+        reconnectButton, inItsPlace, selectedCharacter),
     (OnVersusClick, OnRankedClick, OnQuickClick, OnReconnectClick))
 
 void MainMenuManager::OnStart() {
@@ -63,17 +63,10 @@ void MainMenuManager::ShowSelectedCharacter() {
     selectedCharacter->Initialise(*chosen);
 }
 
-static std::string AboutMatch() {
-    const int seconds = MatchManager::Instance()->SecondsToRejoin();
-    if (seconds == 0) return LocalizationManager::GetLocalizedValue("menu.home.about.reconnect");
-    return LocalizationManager::FormatLocalizedValue("menu.home.about.seconds_left", {seconds});
-}
-
 void MainMenuManager::OnFrame() {
     const bool canReconnect = MatchManager::Instance()->RejoinRoomFound();
     SetShown(reconnectButton, canReconnect);
     SetShown(inItsPlace, !canReconnect);
-    if (canReconnect) SetText(reconnectAbout, AboutMatch());
 }
 
 void MainMenuManager::UpdateUIElements() {

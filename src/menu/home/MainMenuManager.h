@@ -25,7 +25,6 @@ public:
     Ref<SceneObject> rankedXpRewardWrapper;
     Ref<Label> rankedXpReward;
     Ref<SceneObject> reconnectButton;  // while there is a match to come back to
-    Ref<Label> reconnectAbout;         // until when, if that is known
     Ref<SceneObject> inItsPlace;       // until then
     Ref<CharacterInventoryElement> selectedCharacter;
 

@@ -52,8 +52,8 @@ void LobbyManager::End(bool hasSucceeded, const Action& success, const Action& f
         if (success) success();
     } else if (failure) {
         failure();
-    } else if (const auto& popup = VorlanManager::Instance()->unknownErrorPopup) {
-        popup->SetActive(true);
+    } else {
+        ShowRoomError();
     }
 }
 
@@ -280,12 +280,11 @@ static const Room* RoomOfFriends() {
     return room && GetRoomType(room) == RoomTypes::CustomRoom && !IsStarted(room) ? room : nullptr;
 }
 
-// His line has broken, not his wish to be with his friends. Whoever loses it again at once may play on another device, which
-// has taken his place.
+// His line has broken, not his wish to be with his friends, unless he goes on elsewhere.
 void LobbyManager::OnConnectionFail() {
     const RoomClient& client = Realtime();
     const Room* room = RoomOfFriends();
-    const bool wantsToStay = client.ConnectedAndReady() && Time().unscaledElapsed >= cameBackTime + SecondsToStay;
+    const bool wantsToStay = client.ConnectedAndReady() && !client.IsReplaced();
     if (room && wantsToStay) Begin(CRComeBack(*room, client.CurrentRegion()));
 }
 
@@ -305,17 +304,22 @@ static bool LooksForNothingElse() {
 }
 
 // Those who were with him may have lost theirs too. Whoever has turned to something else meanwhile isn't called away from it.
+// The first try may come before anybody knows that the server is gone.
 Routine LobbyManager::CRComeBack(Room lost, CloudRegionCode itsRegion) {
-    constexpr float Patience = 180;  // of the others
+    constexpr float Patience = 180, Pause = 2;  // of the others, and between two tries
     const auto hasLine = [] { return VorlanManager::HasInternet() && PlayFabManager::Instance()->LoggedIn(); };
+    const double end = Time().unscaledElapsed + Patience;
     co_await UntilOrAfter(Patience, LooksForNothingElse);
-    co_await UntilOrAfter(Patience, [=] { return hasLine() || !LooksForNothingElse(); });
-    if (!hasLine() || !LooksForNothingElse()) co_return;
-    SetShown(joiningRoomPanel, true);
-    co_await CRReachService(itsRegion, Company::People);
-    co_await CRMakeOrJoinRoom(lost.Name, OptionsLike(lost));
-    cameBackTime = Time().unscaledElapsed;
-    End(Realtime().InRoom(), {}, [] {});
+    do {
+        co_await UntilOrAfter(Patience, [=] { return hasLine() || !LooksForNothingElse(); });
+        if (!hasLine() || !LooksForNothingElse()) co_return;
+        SetShown(joiningRoomPanel, true);
+        co_await CRReachService(itsRegion, Company::People);
+        co_await CRMakeOrJoinRoom(lost.Name, OptionsLike(lost));
+        HidePanels();
+        if (Realtime().Connected()) co_return;
+        co_await RealSeconds(Pause);
+    } while (Time().unscaledElapsed < end);
 }
 
 void LobbyManager::LeaveRoomAnd(Action onLeftRoom, bool silent) {

@@ -46,8 +46,6 @@ public:
     void LeaveRoomAnd(Action onLeftRoom, bool silent);  // silently means that the screens stay as they are
 
 private:
-    static constexpr double SecondsToStay = 60;
-
     void OnCreate() override;
     void OnStart() override;
     void OnPause(bool paused) override;
@@ -76,7 +74,6 @@ private:
     Action onLeftRoomCallback;
     bool silentDisconnect = false;
     bool awaitsLine = false;
-    double cameBackTime = -SecondsToStay;  // into a room that he had lost
 };
 
 }  // namespace vorlan

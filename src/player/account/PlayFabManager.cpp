@@ -45,8 +45,8 @@ void PlayFabManager::OnCreate() {
 void PlayFabManager::OpenKeptChanges() {
     static constexpr const char* Key = "KeptChanges";
     using Changes = std::vector<accounts::KeptChange>;
-    client->OpenKeptChanges(PlayFabAccount::LastPlayer(), ReadCopy<Changes>(Key).value_or(Changes()),
-        [](const Changes& changes) {
+    client->OpenKeptChanges(
+        PlayFabAccount::LastPlayer(), ReadCopy<Changes>(Key).value_or(Changes()), [](const Changes& changes) {
             WriteCopy(Key, changes);
             Preferences::Current().SaveBeside();
         });

@@ -2,7 +2,6 @@
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/RealtimeServices.h"
 
 namespace vorlan {
@@ -15,10 +14,11 @@ void MatchmakingPhotonConnecter::OnCreate() {
     news = client->Add(*this);
 }
 
-// It ends with the game's own connection. Lists of another region would say that a room is gone.
+// It ends when nobody has asked for long. Lists of another region would say that a room is gone.
 void MatchmakingPhotonConnecter::OnFrame() {
+    constexpr double Rest = 30;
     client->Update(Time().unscaledElapsed);
-    if (wanted && PhotonExtensionMethods::Realtime().IsIdle()) Disconnect();
+    if (wanted && Time().unscaledElapsed > askedTime + Rest) Disconnect();
     if (!wanted) return;
     if (Connected() && asked != wanted) client->Disconnect();
     constexpr double SecondsBetweenTries = 2;
@@ -31,6 +31,7 @@ void MatchmakingPhotonConnecter::OnFrame() {
 void MatchmakingPhotonConnecter::Connect(CloudRegionCode region) {
     if (asked != region) triedTime = -1e9;
     wanted = region;
+    askedTime = Time().unscaledElapsed;
 }
 
 void MatchmakingPhotonConnecter::Disconnect() {
@@ -44,6 +45,7 @@ const std::vector<RoomInfo>& MatchmakingPhotonConnecter::GetRoomList() const {
 }
 
 bool MatchmakingPhotonConnecter::GetCustomRoomList(const std::string& lobby, const std::string& filter) {
+    askedTime = Time().unscaledElapsed;
     return Connected() && client->GetCustomRoomList(lobby, filter);
 }
 

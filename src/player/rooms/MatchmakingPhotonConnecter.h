@@ -27,7 +27,7 @@ private:
     std::unique_ptr<RoomClient> client;
     std::optional<CloudRegionCode> wanted;  // as long as somebody needs the lists
     std::optional<CloudRegionCode> asked;   // when it connected last
-    double triedTime = -1e9;
+    double triedTime = -1e9, askedTime = 0;
     Subscription news;
 };
 

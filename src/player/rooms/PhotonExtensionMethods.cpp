@@ -1,6 +1,7 @@
 #include "player/rooms/PhotonExtensionMethods.h"
 
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "player/rooms/RealtimeServices.h"
@@ -167,6 +168,12 @@ int GetPlayablePlayerCount() { return int(GetPlayablePlayers(Realtime().CurrentR
 static bool SuitsPlatform(const RoomInfo& room) {
     const bool isSame = ValueOr<int>(&room, RoomKeys::Platform) == int(VorlanManager::Platform());
     return isSame || (IsOn(&room, RoomKeys::CrossPlatform) && VorlanManager::CrossPlatformEnabled());
+}
+
+// Who has other content may try as often as he likes.
+void ShowRoomError() {
+    const VorlanManager* root = VorlanManager::Instance();
+    if (root) SetShown(Realtime().HasOtherContent() ? root->otherContentPopup : root->unknownErrorPopup, true);
 }
 
 bool CanJoin(const RoomInfo& room) {

@@ -93,6 +93,7 @@ std::vector<const RoomMember*> GetPlayablePlayers(const Room* room);  // those w
 std::vector<const RoomMember*> GetPlayersWhoStay(const Room* room);   // those of them who may want a rematch
 int GetPlayablePlayerCount();                                         // of the joined room
 
+void ShowRoomError();                      // there was no way in
 bool CanJoin(const RoomInfo& room);        // from a list, on this kind of device
 bool CanPlayInRoom(const RoomInfo& room);  // there is a place for one more fighter
 bool RoomIsFull(const RoomProperties& settings);

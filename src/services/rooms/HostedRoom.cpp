@@ -14,6 +14,7 @@ namespace vorlan {
 namespace {
 
 constexpr int32_t QuickRoom = 2, RankedRoom = 3;  // kinds of rooms, as their table says
+constexpr double SecondsToFindBack = 60;          // into a match that nobody is in any more
 
 // Where a member fights, and whether he does. Among strangers the service deals that out, among friends the master.
 constexpr const char* Sides[] = {PlayerKeys::RoomIndex, PlayerKeys::TeamId, PlayerKeys::Spectator, PlayerKeys::Initial};
@@ -61,7 +62,8 @@ const RoomMember* Room::FindPlayer(int actorNumber) const {
 
 HostedRoom::HostedRoom(const request::CreateRoom& creation, int number, const RoomAuthorities& asked)
     : number(number),
-      authorities{asked.Rules, asked.Accounts, KindOf(creation) == RankedRoom ? asked.Referee : nullptr},
+      authorities(asked),
+      isRanked(KindOf(creation) == RankedRoom && asked.Referee),
       isOfStrangers(asked.Rules && (KindOf(creation) == QuickRoom || KindOf(creation) == RankedRoom)),
       contentHash(creation.Visitor.ContentHash),
       lobby(creation.Lobby),
@@ -72,7 +74,7 @@ HostedRoom::HostedRoom(const request::CreateRoom& creation, int number, const Ro
     room.Visible = creation.Options.Visible;
     ChangeProperties(room.Properties, creation.Options.Properties);
     ownKeys.insert(RoomKeys::NextRoomName);
-    if (authorities.Referee)  // or a match could be over before it has begun
+    if (isRanked)  // or a match could be over before it has begun
         for (const char* key : {RoomKeys::RematchRoomName, RoomKeys::Winners}) {
             room.Properties.erase(key);
             ownKeys.insert(key);
@@ -106,6 +108,10 @@ bool HostedRoom::IsOver() const { return room.Properties.contains(RoomKeys::Rema
 
 std::string HostedRoom::NextName() const {
     return hidesWayOn ? "" : PropertyOr(room.Properties, RoomKeys::NextRoomName, std::string());
+}
+
+bool HostedRoom::IsKept(double now) const {
+    return !keptPlaces.empty() && match && authorities.Referee && !IsOver() && now < visitedTime + SecondsToFindBack;
 }
 
 std::optional<WayOn> HostedRoom::FindWayOn(int actor) const {
@@ -160,13 +166,15 @@ bool HostedRoom::Suits(const RoomWish& wish, uint64_t hash) const {
 // Nobody fills the list with what no game would tell there.
 bool HostedRoom::IsListed(const std::string& inLobby, const std::string& filter) const {
     constexpr size_t MostBytes = 3 * 1024;
-    const bool isOpen = room.Visible && !isAlone && !(isOfStrangers && (offer || IsFull()));
+    const bool isOpen = room.Visible && !isAlone && !room.Players.empty() && !(isOfStrangers && (offer || IsFull()));
     return isOpen && lobby == inLobby && PassesFilter(room.Properties, filter) &&
            BytesOf(Listed().Properties) <= MostBytes;
 }
 
+// Who may come back counts when nobody else does: an empty room is none.
 RoomInfo HostedRoom::Listed() const {
-    RoomInfo listed{room.Name, int32_t(room.Players.size()), room.MaxPlayers, room.Open, room.Visible, {}};
+    const size_t players = room.Players.empty() ? keptPlaces.size() : room.Players.size();
+    RoomInfo listed{room.Name, int32_t(players), room.MaxPlayers, room.Open, room.Visible, {}};
     std::vector<std::string> keys = lobbyKeys;
     // Who comes back too late reads there how it ended.
     keys.insert(keys.end(), {RoomKeys::RematchRoomName, RoomKeys::Winners});
@@ -176,9 +184,9 @@ RoomInfo HostedRoom::Listed() const {
 }
 
 std::string HostedRoom::ReasonToRefuse(const std::string& userId, uint64_t hash) {
-    if (hash != contentHash) return "This game has other content than those in the room.";
+    if (hash != contentHash) return OtherContent;
     if (!HasPlaceFor(userId)) {
-        if (!room.Open || isAlone) return "The room is closed.";
+        if (!room.Open || isAlone || room.Players.empty()) return "The room is closed.";
         if (isOfStrangers && offer) return "The match has begun.";
         if (IsFull()) return "The room is full.";
     }
@@ -209,10 +217,6 @@ int HostedRoom::Enter(const std::string& userId, RoomMember player, Line line, b
     const Seat& seat = seats[actor] = {userId, std::move(line), {}, {}};
     seat.Line.Tell(notice::RoomEntered{room, actor, isCreator});
     if (offer) seat.Line.Tell(notice::MatchOffered{*offer});
-    if (match) {
-        const std::lock_guard lock(match->Mutex);
-        match->Relay.Expect(AsRelayMember(room.Players.back()).ClientId);
-    }
     return actor;
 }
 
@@ -247,12 +251,16 @@ void HostedRoom::Leave(int actor, bool keepPlace) {
         std::lock_guard lock(match->Mutex);
         match->Relay.Leave(*seat.mapped().MatchPlace, keepPlace);
     }
-    if (rankedMatch && seat.mapped().MatchPlace) rankedMatch->Leave(seat.mapped().MatchPlace->Seat);
+    if (rankedMatch && seat.mapped().MatchPlace) rankedMatch->Leave(seat.mapped().MatchPlace->Seat, keepPlace);
     if (keepPlace && IsRunning()) keptPlaces.push_back({seat.mapped().UserId, std::move(*player)});
     std::erase_if(room.Players, [=](const RoomMember& other) { return other.ActorNumber == actor; });
     room.PlayerCount = int32_t(room.Players.size());
     if (room.MasterActor == actor && !room.Players.empty()) room.MasterActor = room.Players.front().ActorNumber;
     TellAll(notice::PlayerLeft{actor, room.MasterActor});
+}
+
+void HostedRoom::FinishMatch() {
+    if (rankedMatch) rankedMatch->Finish();
 }
 
 std::unique_ptr<RankedMatch> HostedRoom::AbandonMatch() {
@@ -270,7 +278,7 @@ bool HostedRoom::MayWrite(int writer, const request::SetProperties& change) cons
         return isMaster || !Changes(player, change, {{PlayerKeys::RoomIndex}});
     }
     if (change.ActorNumber != 0) return isMaster && !isOfStrangers && !offer;
-    if (IsResult(change)) return !authorities.Referee && (isMaster || isOfStrangers);
+    if (IsResult(change)) return !isRanked && (isMaster || isOfStrangers);
     return isMaster &&
            std::ranges::none_of(change.Changed, [this](const auto& entry) { return ownKeys.contains(entry.first); });
 }
@@ -288,8 +296,8 @@ void HostedRoom::SetProperties(int writer, request::SetProperties change) {
         return TellAll(notice::PropertiesChanged{change.ActorNumber, writer, change.Changed});
     }
     // Every game's master tells these when a match ends, also where the service does so itself.
-    const bool isTold = authorities.Referee && (IsResult(change) || change.Changed.contains(RoomKeys::Winners) ||
-                                                   change.Changed.contains(RoomKeys::RematchRoomName));
+    const bool isTold = isRanked && (IsResult(change) || change.Changed.contains(RoomKeys::Winners) ||
+                                        change.Changed.contains(RoomKeys::RematchRoomName));
     if (!isTold && !isTooMuch) LogWarning("Member {0} of room {1} may not write that.", writer, room.Name);
     // The writer has changed his own copy already.
     notice::PropertiesChanged truth{change.ActorNumber, writer, {}};
@@ -326,13 +334,31 @@ void HostedRoom::Call(int caller, const request::CallProcedure& call) {
     const int actor = call.ActorNumber == request::Master ? room.MasterActor : call.ActorNumber;
     // In a match for ratings who comes back could be given a false frame by his opponent.
     if (rankedMatch && call.Name == SnapshotChunk::Call) return;
-    if (rankedMatch && call.Name == SnapshotChunk::AskCall) {
+    if (call.Name == SnapshotChunk::AskCall && (rankedMatch || IsDeserted())) {
         if (std::ranges::count(frameRequests, caller, &FrameRequest::Caller) == 0)
-            frameRequests.push_back({caller, actor, rankedMatch->Frame()});
+            frameRequests.push_back({caller, actor, rankedMatch ? rankedMatch->Frame() : ReplayedFrame()});
         return;
     }
     if (actor == request::AllOthers) return TellAll(notice, caller);
     if (auto seat = seats.find(actor); seat != seats.end()) seat->second.Line.Tell(notice);
+}
+
+// Whoever might know the frame of the match is away.
+bool HostedRoom::IsDeserted() const {
+    if (!match || !authorities.Referee) return false;
+    const std::lock_guard lock(match->Mutex);
+    return match->Relay.IsDeserted();
+}
+
+// Played from the first tick, or from where it stood when somebody asked last.
+std::future<sim::SimSnapshot> HostedRoom::ReplayedFrame() {
+    if (!replay) replay = authorities.Referee->Open(*offer);
+    std::unique_lock lock(match->Mutex);
+    const sim::SimTickStore& closed = match->Relay.ClosedTicks();
+    std::vector<sim::SimTickInput> ticks = closed.Read(std::exchange(replayedTick, closed.Last()), closed.Last());
+    lock.unlock();
+    authorities.Referee->PlayOn(replay, std::move(ticks));
+    return authorities.Referee->Frame(replay);
 }
 
 // Friends whose host has gone may play another match than his. That one is called, so that nobody waits outside.
@@ -348,6 +374,8 @@ void HostedRoom::OfferMatch(int writer, const MatchOffer& newOffer) {
 // Whoever vanishes from now on leaves his fighter to a bot.
 void HostedRoom::Offer(MatchOffer newOffer) {
     offer = std::move(newOffer);
+    replay.reset();
+    replayedTick = 0;
     fighters.clear();
     for (const RoomMember& player : room.Players)
         if (authorities.Rules && HasPlace(player))
@@ -381,7 +409,7 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const reques
             .BotCount = offer->BotCount,
             .StopsForPauses = room.Properties.contains(RoomKeys::NextRoomName),  // friends know that bots are bots
             .Fighters = fighters});
-        if (authorities.Referee) rankedMatch = std::make_unique<RankedMatch>(*authorities.Referee, *offer, match);
+        if (isRanked) rankedMatch = std::make_unique<RankedMatch>(*authorities.Referee, *offer, match);
         if (isOfStrangers) Write({{RoomKeys::Start, true}});
     }
     // Who has left and comes back finds his fighter as he is by now.
@@ -400,13 +428,14 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const reques
 
 std::vector<int> HostedRoom::Follow(double now) {
     time = now;
+    if (!room.Players.empty()) visitedTime = now;
     if (!match) return Gather(now);
     if (IsCalledOff()) return CallOffMatch();
-    if (!rankedMatch) return {};
     TellFrames();
+    if (!rankedMatch) return {};
     // Who comes back knows a match that is over by the room of the next one.
     if (rankedMatch->HasEnded() && !IsOver()) Write({{RoomKeys::RematchRoomName, room.Name + "+"}});
-    if (const std::optional<int> winner = rankedMatch->Update(now)) TellWinner(*winner);
+    if (rankedMatch->Update(now)) TellWinner(rankedMatch->Winner());
     return {};
 }
 
@@ -422,11 +451,12 @@ void HostedRoom::TellFrames() {
     });
 }
 
-void HostedRoom::TellWinner(int team) {
+// Of a draw that both have lost.
+void HostedRoom::TellWinner(std::optional<int> team) {
     PropertyTable results;
     for (int each : {0, 1})
         results[RankedRoomScore::Key + std::to_string(each)] =
-            boost::json::serialize(WriteJson(RankedRoomScore{each, each == team}));
+            boost::json::serialize(WriteJson(RankedRoomScore{each, team == each}));
     std::string names;
     const auto addName = [&](const RoomMember& player) {
         if (PropertyOr(player.Properties, PlayerKeys::TeamId, -1) != team || IsSpectator(player)) return;

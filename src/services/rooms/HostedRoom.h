@@ -14,7 +14,8 @@ namespace vorlan {
 struct RoomAuthorities {
     MatchRules* Rules = nullptr;                 // without any, masters of rooms set up all matches
     accounts::MatchRecords* Accounts = nullptr;  // without any, players are believed what they bring into a match
-    Referee* Referee = nullptr;                  // without one they are believed how their ranked matches ended
+    // Decides ranked matches, and knows a match that all players have lost. Without one they are believed how it ended.
+    Referee* Referee = nullptr;
 };
 
 // To the room where friends meet after their match.
@@ -49,6 +50,7 @@ public:
     void Expect(const std::vector<ExpectedPlayer>& players);  // who are on it, and come here
     bool IsOfStrangers() const { return isOfStrangers; }
     bool HasMatch() const { return offer.has_value(); }
+    bool IsKept(double now) const;  // though nobody is in it: somebody may come back to its match
 
     bool IsListed(const std::string& inLobby, const std::string& filter) const;
     RoomInfo Listed() const;
@@ -60,6 +62,7 @@ public:
     int Enter(const std::string& userId, RoomMember player, Line line, bool isCreator);
     bool IsAwaited(int actor) const;  // by strangers who are on their way into a match with him
     void Leave(int actor, bool keepPlace);
+    void FinishMatch();                           // the service stops
     std::unique_ptr<RankedMatch> AbandonMatch();  // once everybody has left: its result is still open. Else none
 
     // What a member asks for. What he has no right to is refused without a word to the others.
@@ -101,7 +104,9 @@ private:
     void TellFrames();
     void Write(const PropertyTable& changed);  // what nobody else may change from then on
     void TellAll(const RoomNotice& notice, int exceptActor = 0) const;
-    void TellWinner(int team);
+    void TellWinner(std::optional<int> team);
+    bool IsDeserted() const;
+    std::future<sim::SimSnapshot> ReplayedFrame();
     RoomMember* Find(int actor);
     bool HasFighter(const Seat& seat) const;  // in the match
     bool MayWrite(int writer, const request::SetProperties& change) const;
@@ -119,6 +124,7 @@ private:
     Room room;
     const int number;
     const RoomAuthorities authorities;
+    const bool isRanked;       // and a referee decides
     const bool isOfStrangers;  // and the service can make their matches
     const uint64_t contentHash;
     std::string lobby;
@@ -129,6 +135,7 @@ private:
     int lastActor = 0;
     bool isAlone = false;
     bool hidesWayOn = false;
+    double visitedTime = 0;  // when somebody was in it last
 
     // Honest games answer much of what a member does, and the server would take many answers for a flood. So this is how
     // often each may come in, ask for the frame of the match, speak and write.
@@ -149,6 +156,8 @@ private:
         std::future<sim::SimSnapshot> Frame;
     };
     std::vector<FrameRequest> frameRequests;  // which the referee answers
+    std::shared_ptr<Referee::Case> replay;    // of a match that he hasn't followed
+    int32_t replayedTick = 0;
 };
 
 }  // namespace vorlan

@@ -3,6 +3,7 @@
 #include <sodium.h>
 
 #include <algorithm>
+#include <set>
 
 namespace vorlan {
 namespace {
@@ -33,15 +34,19 @@ void RankedMatch::Enter(const accounts::RankedPlayer& player, int seat) {
     else if (!hasBegun) fighters.push_back({player, seat});
 }
 
-void RankedMatch::Leave(int seat) {
-    for (Fighter& fighter : fighters)
-        if (fighter.Seat == seat) fighter.IsInRoom = false;
+void RankedMatch::Leave(int seat, bool mayReturn) {
+    const auto fighter = std::ranges::find(fighters, seat, &Fighter::Seat);
+    if (fighter == fighters.end()) return;
+    const bool hasRival = std::ranges::any_of(
+        fighters, [&](const Fighter& other) { return other.Player.Team != fighter->Player.Team && !other.HasGivenUp; });
+    fighter->IsInRoom = false;
+    fighter->HasGivenUp = !mayReturn && hasRival;  // else he has won already
 }
 
-std::optional<int> RankedMatch::Update(double now) {
+bool RankedMatch::Update(double now) {
     if (!hasBegun) Begin();
     if (!hasBegun) isSettled = isAbandoned;
-    if (!hasBegun || isSettled) return std::nullopt;
+    if (!hasBegun || isSettled) return false;
     if (isDecided) return CloseBooks();
     ReadTicks();
     AskJudge(now);
@@ -50,7 +55,7 @@ std::optional<int> RankedMatch::Update(double now) {
         end && (now > endTime + LongestSilence ||
                    std::ranges::none_of(fighters, [this](const auto& each) { return IsAwaited(each); }));
     if (isOver || (isAbandoned && isAllJudged)) Decide();
-    return std::nullopt;
+    return false;
 }
 
 void RankedMatch::Begin() {
@@ -92,31 +97,41 @@ bool RankedMatch::IsAwaited(const Fighter& fighter) const {
     return fighter.IsInRoom && !isAbandoned && fighter.PlayedTick < end->Tick;
 }
 
-// Who has left and isn't back by the end has lost, and his opponent can't lose any more. When all have left, whoever
-// stayed longest was the last who could win; alone with bots he has given up.
+// Who has given up has lost, and so has who isn't there when a match against bots ends. Against people nobody wins by his
+// stand-in, and what never ended is a draw.
 void RankedMatch::Decide() {
     const auto teamOf = [](const Fighter& fighter) { return fighter.Player.Team; };
-    const int32_t lastPlayed = std::ranges::max(fighters, {}, &Fighter::PlayedTick).PlayedTick;
+    const auto wasThere = [this](const Fighter& fighter) { return end && fighter.PlayedTick >= end->Tick; };
     const bool arePeople =
         std::ranges::any_of(fighters, [&](const auto& each) { return teamOf(each) != teamOf(fighters[0]); });
-    const int32_t needed = end && lastPlayed >= end->Tick ? end->Tick : arePeople ? lastPlayed : INT32_MAX;
-    std::vector<int32_t> teams;
+    std::set<int32_t> teams, teamsAtEnd;
     for (const Fighter& fighter : fighters) {
-        if (fighter.PlayedTick < needed) continue;
+        if (wasThere(fighter)) teamsAtEnd.insert(teamOf(fighter));
+        if (!wasThere(fighter) && (fighter.HasGivenUp || !arePeople)) continue;
+        teams.insert(teamOf(fighter));
         present.push_back(fighter.Player.PlayFabId);
-        if (std::ranges::count(teams, teamOf(fighter)) == 0) teams.push_back(teamOf(fighter));
     }
-    if (end) winner = end->WinningTeam;
-    if (arePeople && teams.size() == 1) winner = teams[0];
+    if (arePeople && teams.size() == 1) winner = *teams.begin();
+    else if (end && (!arePeople || teamsAtEnd.contains(end->WinningTeam))) winner = end->WinningTeam;
     isDecided = true;
 }
 
+// Who is still on his way to the end would have come there.
+void RankedMatch::Finish() {
+    if (!end || isSettled) return;
+    for (Fighter& fighter : fighters)
+        if (IsAwaited(fighter)) fighter.PlayedTick = end->Tick;
+    if (!isDecided) Decide();
+    CloseBooks();
+    if (booking.valid()) booking.wait();
+}
+
 // His player asks for the result as soon as he hears of it, so it is booked before.
-std::optional<int> RankedMatch::CloseBooks() {
+bool RankedMatch::CloseBooks() {
     if (!booking.valid()) booking = referee.End(id, present, winner);
-    if (!IsReady(booking)) return std::nullopt;
+    if (!IsReady(booking)) return false;
     isSettled = booking.get();  // else once more
-    return isSettled ? winner : std::nullopt;
+    return isSettled;
 }
 
 }  // namespace vorlan

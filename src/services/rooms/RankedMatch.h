@@ -11,9 +11,11 @@ public:
     RankedMatch(Referee& referee, const MatchOffer& offer, std::shared_ptr<RoomMatch> match);
 
     void Enter(const accounts::RankedPlayer& player, int seat);
-    void Leave(int seat);                   // the room
-    void Abandon() { isAbandoned = true; }  // nobody is left in it
-    std::optional<int> Update(double now);  // the team that has won, told once
+    void Leave(int seat, bool mayReturn);                 // the room
+    void Abandon() { isAbandoned = true; }                // nobody is left in it
+    bool Update(double now);                              // whether it has been booked just now
+    std::optional<int> Winner() const { return winner; }  // the team; none of a draw
+    void Finish();  // the server stops: waits until the match is booked, if it has ended
     bool HasEnded() const { return end.has_value(); }
     bool IsSettled() const { return isSettled; }                             // there is nothing more to do
     std::future<sim::SimSnapshot> Frame() { return referee.Frame(judged); }  // as it really is
@@ -22,7 +24,7 @@ private:
     struct Fighter {
         accounts::RankedPlayer Player;
         int Seat = 0;
-        bool IsInRoom = true;
+        bool IsInRoom = true, HasGivenUp = false;
         int32_t PlayedTick = 0;  // the last one that he has sent an input for
     };
 
@@ -31,7 +33,7 @@ private:
     void AskJudge(double now);
     bool IsAwaited(const Fighter& fighter) const;  // he may still show that he was there at the end
     void Decide();
-    std::optional<int> CloseBooks();
+    bool CloseBooks();
 
     Referee& referee;
     const std::string id;
@@ -46,7 +48,7 @@ private:
     double endTime = 0;
 
     bool isDecided = false;
-    std::vector<std::string> present;  // at the end, by their ids
+    std::vector<std::string> present;  // who hasn't lost by leaving, by their ids
     std::optional<int32_t> winner;
     std::future<bool> booking;
 };

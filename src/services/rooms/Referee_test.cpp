@@ -60,8 +60,8 @@ struct RefereeTest : testing::Test {
 
     Books books;
     Referee referee{[this](const MatchOffer&) { return std::make_unique<Match>(*this); }, books};
-    EmbeddedService service{
-        std::make_unique<RoomService>(std::vector<CloudRegionCode>(), RoomAuthorities{.Referee = &referee})};
+    RoomService* rooms = new RoomService({}, {.Referee = &referee});
+    EmbeddedService service{std::unique_ptr<RoomService>(rooms)};
     double now = 100, begun = 0;
     RoomClient a{[this](CloudRegionCode) { return service.Connect("a"); }};
     RoomClient b{[this](CloudRegionCode) { return service.Connect("b"); }};
@@ -130,6 +130,12 @@ struct RefereeTest : testing::Test {
         Step(1);
     }
 
+    void BeginAnew() {
+        winner = Nobody;
+        books.ends = lastTick = 0;
+        receivedTicks.clear();
+    }
+
     // The referee works on threads of his own, each of which does one thing after another.
     void LetRefereeFinish() {
         for (int thread = 0; thread < 4; ++thread) referee.Frame(referee.Open({})).wait();
@@ -174,13 +180,19 @@ TEST_F(RefereeTest, NobodyIsBelievedButTheMatchItself) {
     EXPECT_EQ(books.ends, 1);
 }
 
-TEST_F(RefereeTest, WhoIsntBackByTheEndHasLost) {
-    Begin({&a, &b});
-    Leave(b);
-    End(1);  // a bot won it for him
-    ASSERT_TRUE(WaitForOne(books.ends, 3));
-    EXPECT_EQ(books.winner, 0);
-    EXPECT_EQ(books.present, std::vector<std::string>{"a"});
+// A bot fights on for him. Nobody gains anything when that one wins.
+TEST_F(RefereeTest, WhoIsntBackByTheEndCanOnlyLose) {
+    for (const int team : {0, 1}) {
+        SCOPED_TRACE(team);
+        Begin({&a, &b});
+        Leave(b);
+        End(team);
+        ASSERT_TRUE(WaitForOne(books.ends, 3));
+        EXPECT_EQ(books.winner, team == 0 ? std::optional(0) : std::nullopt);
+        EXPECT_EQ(books.present.size(), 2u);
+        Leave(a);
+        BeginAnew();
+    }
 }
 
 // His line broke before he heard that it was over.
@@ -253,22 +265,60 @@ TEST_F(RefereeTest, WhoIsSilentAtTheEndIsWaitedFor) {
         EXPECT_FALSE(WaitForOne(books.ends, 3));
         if (comesBack) talking = {&a, &b};
         ASSERT_TRUE(WaitForOne(books.ends, 10));
-        EXPECT_EQ(books.winner, comesBack ? 1 : 0);
+        EXPECT_EQ(books.winner, comesBack ? std::optional(1) : std::nullopt);
         Leave(b);
         Leave(a);
-        winner = Nobody;
-        books.ends = lastTick = 0;
-        receivedTicks.clear();
+        BeginAnew();
     }
 }
 
-TEST_F(RefereeTest, WhoIsLeftAloneMayGo) {
+TEST_F(RefereeTest, AServerThatStopsBooksWhatHasEnded) {
     Begin({&a, &b});
-    Leave(a);
-    Leave(b);
+    rooms->FinishMatches();
+    EXPECT_EQ(books.ends, 0);
+    talking = {&a};
+    Step(0.3);  // the relay still repeats what he held last
+    End(1);
+    for (int look = 0; look < 5; ++look) Step(0.3), LetRefereeFinish();
+    ASSERT_EQ(books.ends, 0) << "who is silent is waited for";
+    rooms->FinishMatches();
+    EXPECT_EQ(books.ends, 1);
+    EXPECT_EQ(books.winner, 1);
+    EXPECT_EQ(books.present.size(), 2u);
+}
+
+TEST_F(RefereeTest, WhoeverGivesUpHasLostAndTheOtherOneMayGo) {
+    Begin({&a, &b});
+    for (RoomClient* client : {&a, &b}) {
+        std::erase(talking, client);
+        client->LeaveRoom();
+        Step(1);
+    }
     ASSERT_TRUE(WaitForOne(books.ends));
     EXPECT_EQ(books.winner, 1);
     EXPECT_EQ(books.present, std::vector<std::string>{"b"});
+}
+
+TEST_F(RefereeTest, AMatchThatAllHaveLostIsKeptForAMinute) {
+    Begin({&a, &b});
+    Leave(a);
+    Leave(b);
+    const int stopped = lastTick;
+    Step(50);
+    EXPECT_EQ(books.ends, 0);
+    EXPECT_NEAR(lastTick, stopped, 70) << "nobody plays on";
+    a.Connect(CloudRegionCode::eu, "1");
+    Step(0.1);
+    a.GetCustomRoomList(DefaultLobby, "C0 = 0");
+    Step(0.1);
+    ASSERT_EQ(a.RoomList().size(), 1u);
+    a.JoinRoom("ranked");
+    Step(0.1);
+    ASSERT_TRUE(a.InRoom());
+    Leave(a);
+    ASSERT_TRUE(WaitForOne(books.ends, 70));
+    EXPECT_EQ(books.winner, std::nullopt);
+    EXPECT_EQ(books.present.size(), 2u) << "a draw";
 }
 
 TEST_F(RefereeTest, WhoLeavesBotsHasLost) {

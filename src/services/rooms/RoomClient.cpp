@@ -56,6 +56,7 @@ void RoomClient::CheckLine() {
 void RoomClient::Connect(CloudRegionCode toRegion, std::string version, bool onlyLists) {
     if (!IsIdle()) return;
     state = State::Connecting;
+    isReplaced = false;
     Open(connector(toRegion), {toRegion, std::move(version), onlyLists});
 }
 
@@ -283,7 +284,7 @@ void RoomClient::Handle(notice::RoomEntered& entered) {
     room = std::move(entered.Room);
     local.ActorNumber = entered.ActorNumber;
     state = State::InRoom;
-    watchesRooms = knowsRooms = false;
+    watchesRooms = knowsRooms = hasOtherContent = false;
     if (!writtenWhileJoining.empty()) SetLocalProperties(std::exchange(writtenWhileJoining, {}));
     if (std::exchange(lobby, {})) Tell(&RoomCallbacks::OnLeftLobby);
     if (entered.IsCreated) Tell(&RoomCallbacks::OnCreatedRoom);
@@ -294,6 +295,7 @@ void RoomClient::Handle(const notice::Failed& failure) {
     if (state == State::Joining) state = State::Ready;
     if (state == State::Moving) state = room ? State::InRoom : State::Ready;
     writtenWhileJoining.clear();
+    hasOtherContent = failure.Reason == OtherContent;
     switch (failure.What) {
         case RoomFailure::Create:
             return Tell(&RoomCallbacks::OnPhotonCreateRoomFailed, failure.Reason);

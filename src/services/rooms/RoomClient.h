@@ -28,6 +28,8 @@ public:
     bool ConnectedAndReady() const { return state == State::Ready || state == State::InRoom; }
     bool MayEnterRoom() const { return state == State::Ready; }  // he is in none, and on his way to none
     bool IsIdle() const { return state == State::Disconnected; }
+    bool IsReplaced() const { return isReplaced; }  // since he went on elsewhere, until he connects here again
+    bool HasOtherContent() const { return hasOtherContent; }  // and found no room for that
     bool InsideLobby() const { return lobby.has_value(); }
     bool InRoom() const { return room.has_value(); }
     bool IsMasterClient() const { return room && room->MasterActor == local.ActorNumber; }
@@ -127,12 +129,14 @@ private:
     void Handle(const notice::MatchOffered& offered);
     void Handle(const notice::MatchEntered& entered);
     void Handle(const notice::MatchRefused& refused);
+    void Handle(const notice::LineReplaced&) { isReplaced = true; }
 
     Connector connector;
     Listeners<const std::function<void(RoomCallbacks&)>&> callbacks;
     std::unique_ptr<GameConnection> connection;
     std::unique_ptr<EmbeddedService> alone;  // in offline mode
     State state = State::Disconnected;
+    bool isReplaced = false, hasOtherContent = false;
     CloudRegionCode region = CloudRegionCode::none;
     double time = 0, serverOffset = 0, pingTime = 0;
     double shortestWay = 0;  // to the service and back, in seconds

@@ -413,6 +413,7 @@ TEST_F(RoomClientTest, PlaceInARunningMatchIsKept) {
     back.client.WatchRooms(true);
     Step();
     EXPECT_THAT(b.Heard(), ElementsAre("b.RoomIndex", "Start", "lost", "left", "disconnected"));
+    EXPECT_TRUE(b.client.IsReplaced() && !back.client.IsReplaced());
     back.client.WatchRooms(true);
     Step();
     ASSERT_EQ(back.client.RoomList().size(), 1u);
@@ -591,6 +592,7 @@ TEST_F(RoomClientTest, NobodyWithOtherContentComesIn) {
     b.client.JoinRoom("den");
     Step();
     EXPECT_THAT(b.Heard(), ElementsAre("not joined"));
+    EXPECT_TRUE(b.client.HasOtherContent());
     b.client.JoinRandomRoom({.Expected = {{"C0", 2}}});
     Step();
     EXPECT_THAT(b.Heard(), ElementsAre("no room"));
@@ -616,6 +618,9 @@ TEST_F(RoomClientTest, ListsByFilterBesideARoom) {
     lists.Update(now);
     a.client.CreateRoom("ranked", {.Properties = {{"C2", 250}}}, "myLobby");
     EXPECT_FALSE(lists.CreateRoom("second", {}) && (lists.Update(now), lists.InRoom()));
+    RoomClient onOtherDevice([&](CloudRegionCode) { return service.Connect("a"); });
+    onOtherDevice.Connect(CloudRegionCode::eu, "1", true);
+    onOtherDevice.Update(now);
     lists.GetCustomRoomList("myLobby", "C2 >= 200 AND (C2 <= 300 OR C5 = 'x')");
     lists.Update(now);
     EXPECT_EQ(lists.RoomList().size(), 1u);

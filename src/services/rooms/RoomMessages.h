@@ -121,6 +121,9 @@ using RoomRequest = std::variant<request::Greet, request::Ping, request::JoinLob
     request::SetAccess, request::SetMaster, request::CloseConnection, request::CallProcedure, request::OfferMatch,
     request::EnterMatch, request::WatchRooms>;
 
+inline constexpr const char* OtherContent =
+    "This game has other content.";  // a reason that trying again doesn't change
+
 enum class RoomFailure { Create, Join, JoinRandom };
 VORLAN_DESCRIBE_ENUM(RoomFailure, Create, Join, JoinRandom)
 
@@ -218,12 +221,16 @@ struct MatchRefused {
 };
 VORLAN_DESCRIBE(MatchRefused, (), (Reason))
 
+// The player goes on by another line, and this one ends.
+struct LineReplaced {};
+VORLAN_DESCRIBE(LineReplaced, (), ())
+
 }  // namespace notice
 
 using RoomNotice = std::variant<notice::Welcome, notice::Pong, notice::LobbyJoined, notice::RoomList,
     notice::RoomEntered, notice::Failed, notice::RoomLeft, notice::PlayerEntered, notice::PlayerLeft,
     notice::MasterChanged, notice::PropertiesChanged, notice::AccessChanged, notice::ProcedureCalled,
-    notice::MatchOffered, notice::MatchEntered, notice::MatchRefused>;
+    notice::MatchOffered, notice::MatchEntered, notice::MatchRefused, notice::LineReplaced>;
 
 std::vector<uint8_t> ToMessage(const RoomRequest& request);
 std::vector<uint8_t> ToMessage(const RoomNotice& notice);

@@ -49,9 +49,15 @@ void RoomService::Forget(int id) {
     std::erase_if(waiting, [=](const Searcher& searcher) { return searcher.Client == id; });
     const Client client = std::move(clients.extract(found).mapped());
     if (client.Realm && !client.OnlyLists) --client.Realm->PlayersOnline;
-    const auto isThere = [&](const auto& other) { return other.second.Realm == client.Realm; };
-    if (std::ranges::none_of(clients, isThere))
-        std::erase_if(realms, [&](const auto& realm) { return &realm.second == client.Realm; });
+    ForgetRealms();
+}
+
+// Where nobody is and nobody may come back to.
+void RoomService::ForgetRealms() {
+    std::erase_if(realms, [this](const auto& realm) {
+        const auto isThere = [&](const auto& client) { return client.second.Realm == &realm.second; };
+        return realm.second.Rooms.empty() && std::ranges::none_of(clients, isThere);
+    });
 }
 
 bool RoomService::Receive(int id, const GameMessage& message, double now) {
@@ -83,6 +89,13 @@ bool RoomService::Update(double now, Share share) {
     const bool isAnyOn = UpdateMatches(now, share);
     if (share.Index == 0) UpdateLobbies(now);
     return isAnyOn;
+}
+
+void RoomService::FinishMatches() {
+    const std::lock_guard lock(mutex);
+    for (auto& [region, realm] : realms)
+        for (auto& [name, room] : realm.Rooms) room->FinishMatch();
+    for (const auto& match : abandoned) match->Finish();
 }
 
 int RoomService::MostRooms() const {
@@ -138,6 +151,7 @@ void RoomService::FollowRooms(double now) {
         realm.Exclusions.ForgetOld(now, [&](const std::string& room) { return realm.Rooms.contains(room); });
     }
     for (const auto& [room, actor] : toPutOut) PutOut(*room, actor);
+    CloseEmptyRooms(now);
     std::erase_if(late, [=](const auto& entry) { return entry.second < now; });
     std::erase_if(missedEnds, [=](const auto& entry) { return entry.second.Deadline < now; });
 }
@@ -208,7 +222,7 @@ CloudRegionCode RoomService::RegionFor(CloudRegionCode wanted) const {
     return regions.empty() ? CloudRegionCode::eu : regions.front();
 }
 
-// A player's new connection takes the place of his old one, which he may have lost in a crash.
+// A player's new connection takes the place of his old one, which he may have lost in a crash. Each of his devices may list.
 void RoomService::Handle(Client& client, const request::Greet& greeting) {
     const CloudRegionCode region = RegionFor(greeting.Region);
     client.Realm = &realms[{region, greeting.Version}];
@@ -216,10 +230,11 @@ void RoomService::Handle(Client& client, const request::Greet& greeting) {
     if (!client.OnlyLists) ++client.Realm->PlayersOnline;
     std::vector<int> old;
     for (const auto& [id, other] : clients) {
-        const bool isSame = id != client.Id && other.Realm && other.OnlyLists == client.OnlyLists;
+        const bool isSame = id != client.Id && other.Realm && !other.OnlyLists && !client.OnlyLists;
         if (isSame && !client.UserId.empty() && other.UserId == client.UserId) old.push_back(id);
     }
     for (int id : old) {
+        Tell(clients.at(id), notice::LineReplaced{});
         const std::function<void()> close = clients.at(id).TheLine.Close;
         Forget(id);
         close();
@@ -320,7 +335,7 @@ void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     place = std::make_unique<HostedRoom>(request, ++lastRoom, authorities);
     if (place->IsOfStrangers() && request.Visitor.ContentHash != authorities.Rules->ContentHash()) {
         client.Realm->Rooms.erase(request.Name);
-        return Fail(client, RoomFailure::Create, "This game has other content than the service.");
+        return Fail(client, RoomFailure::Create, OtherContent);
     }
     if (client.Realm->Exclusions.Has(*place, client.UserId)) {
         client.Realm->Rooms.erase(request.Name);
@@ -420,19 +435,36 @@ void RoomService::LeaveRoom(Client& client, bool keepPlace) {
     client.WayOn = room->FindWayOn(client.Actor);
     client.WayOnDeadline = time + SecondsToArrive;
     if (room->IsAwaited(client.Actor)) Isolate(client);
-    const RoomInfo before = room->Listed();  // lists leave out empty rooms
     room->Leave(client.Actor, keepPlace);
     client.Entry.reset();
     client.Record = {};
-    std::lock_guard lock(matchesMutex);
-    players.erase(client.Id);
-    if (room->PlayerCount() > 0) return;
-    if (room->IsOver())
-        for (const std::string& id : room->Absent()) missedEnds[id] = {before, time + SecondsToReadEnd};
-    if (auto match = room->AbandonMatch()) abandoned.push_back(std::move(match));
+    {
+        std::lock_guard lock(matchesMutex);
+        players.erase(client.Id);
+    }
+    if (room->PlayerCount() == 0 && !room->IsKept(time)) CloseRoom(*client.Realm, *room);
+}
+
+void RoomService::CloseRoom(RoomService::Realm& realm, HostedRoom& room) {
+    if (room.IsOver())
+        for (const std::string& id : room.Absent()) missedEnds[id] = {room.Listed(), time + SecondsToReadEnd};
+    if (auto match = room.AbandonMatch()) abandoned.push_back(std::move(match));
     --roomCount;
-    matches.erase(room->Number());
-    client.Realm->Rooms.erase(room->Name());
+    realm.Changed[room.Number()] = room.Name();
+    {
+        std::lock_guard lock(matchesMutex);
+        matches.erase(room.Number());
+    }
+    realm.Rooms.erase(room.Name());
+}
+
+void RoomService::CloseEmptyRooms(double now) {
+    std::vector<std::pair<RoomService::Realm*, HostedRoom*>> closing;
+    for (auto& [name, realm] : realms)
+        for (auto& [roomName, room] : realm.Rooms)
+            if (room->PlayerCount() == 0 && !room->IsKept(now)) closing.emplace_back(&realm, room.get());
+    for (const auto& [realm, room] : closing) CloseRoom(*realm, *room);
+    if (!closing.empty()) ForgetRealms();
 }
 
 void RoomService::Handle(Client& client, const request::LeaveRoom& request) {

@@ -23,6 +23,8 @@ public:
     bool Receive(int client, const GameMessage& message, double now) override;
     bool Update(double now, Share share) override;  // at least as often as matches have ticks
 
+    void FinishMatches();  // the service stops: waits until all ranked matches that have ended are booked
+
     int MostRooms() const;  // at one time so far
 
 private:
@@ -65,6 +67,9 @@ private:
     void Tell(const Client& client, const RoomNotice& notice) const;
     void Fail(const Client& client, RoomFailure what, std::string reason) const;
     void LeaveRoom(Client& client, bool keepPlace);
+    void CloseRoom(RoomService::Realm& realm, HostedRoom& room);  // that nobody is in
+    void CloseEmptyRooms(double now);
+    void ForgetRealms();
     std::map<std::string, std::vector<ExpectedPlayer>> FindExpected(const Realm& realm) const;  // by room
     static bool MayLeadOn(const Client& client, const request::CreateRoom& request);
     void PutOut(const HostedRoom& room, int actor);

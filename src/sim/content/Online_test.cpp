@@ -108,35 +108,22 @@ TEST_F(OnlineMatch, GoesOnWithABotForWhoeverLeavesUntilHeReturns) {
     ExpectFightInStep(clients);
 }
 
-// The later he can be expected back, the longer.
-TEST_F(OnlineMatch, IsWonByWhoIsLeftAloneWhenHeHasWaitedLongEnough) {
+TEST_F(OnlineMatch, IsWonByWhoIsLeftAloneForGood) {
     press = [](const SimGame&) { return Input{}; };
-    enum class Way { ForGood, Leaves, Breaks, TurnsBack };
-    struct {
-        const char* Mode;
-        Way How;
-        double Patience;
-    } cases[] = {{"lives", Way::ForGood, 3}, {"time", Way::ForGood, 3}, {"lives", Way::Leaves, SecondsToReturn},
-        {"time", Way::Breaks, SecondsToFindBack}, {"time", Way::TurnsBack, 10 + SecondsToFindBack}};
-    for (const auto& [mode, way, patience] : cases) {
-        SCOPED_TRACE(std::string(mode) + ", way " + std::to_string(int(way)));
-        Prepare({.Mode = mode, .Players = {"Spartacus", "Thor"}, .Items = false});
-        TestRoom::Client &goes = Enter("a", Ordinary), &stays = Enter("b", Ordinary);
-        room->Advance(8);
-        goes.Line.IsCut = way == Way::Breaks;
-        room->Advance(2);
-        room->Leave(goes, way != Way::ForGood);
-        if (way == Way::TurnsBack) {
+    for (const char* mode : {"lives", "time"}) {
+        for (const bool mayReturn : {false, true}) {
+            SCOPED_TRACE(std::string(mode) + (mayReturn ? ", he may come back" : ""));
+            Prepare({.Mode = mode, .Players = {"Spartacus", "Thor"}, .Items = false});
+            TestRoom::Client &goes = Enter("a", Ordinary), &stays = Enter("b", Ordinary);
             room->Advance(10);
-            room->Expect("a");
+            room->Leave(goes, mayReturn);
+            room->Advance(2);
+            EXPECT_TRUE(Verified(stays).Global().GameState.IsPlaying());
+            room->Advance(4);
+            const GameState& state = Verified(stays).Global().GameState;
+            EXPECT_EQ(state.IsPlaying(), mayReturn);
+            if (!mayReturn) EXPECT_EQ(state.GameType()->GetWinningTeam(Verified(stays)).TeamId, stays.Seat);
         }
-        const double waited = way == Way::TurnsBack ? 10 : 0;
-        room->Advance(patience - waited - 3);
-        EXPECT_TRUE(Verified(stays).Global().GameState.IsPlaying());
-        room->Advance(6);
-        const GameState& state = Verified(stays).Global().GameState;
-        EXPECT_FALSE(state.IsPlaying());
-        EXPECT_EQ(state.GameType()->GetWinningTeam(Verified(stays)).TeamId, stays.Seat);
     }
 }
 

@@ -14,7 +14,7 @@ constexpr double LongestWaitForOpponent = 20;  // as long as a slow phone may lo
 constexpr double LongestStep = 5;              // who hears nothing for longer has slept, and the match with him
 constexpr double LongestSilence = 0.05;        // between two messages to a client
 constexpr double SilenceOfAbsent = 1;          // who says nothing for longer isn't there, whatever his line claims
-constexpr double PatienceWithQuitters = 3;     // of whoever is left alone by them for good
+constexpr double PatienceWithQuitters = 3;
 constexpr size_t MaxLateInputs = 12;
 constexpr int MaxEarlyTicks = 6;  // a match can't be rushed by clients that all run ahead
 constexpr int MaxTicksUnderway = 15 * MaxTicksInMessage;
@@ -55,18 +55,9 @@ SimRelay::Seat* SimRelay::Find(const SimRelayPlace& place) {
 void SimRelay::Leave(const SimRelayPlace& place, bool mayReturn) {
     Seat* seat = Find(place);
     if (!seat) return;
-    // Who is heard to the last leaves by himself.
-    seat->Patience = !mayReturn ? PatienceWithQuitters : IsPresent(*seat) ? SecondsToReturn : SecondsToFindBack;
+    seat->MayReturn = mayReturn;
     seat->Send = nullptr;
     seat->Inputs.clear();
-}
-
-void SimRelay::Expect(const std::string& clientId) {
-    for (Seat& seat : seats) {
-        if (seat.Member.ClientId != clientId || seat.Send) continue;
-        seat.Patience = SecondsToFindBack;
-        seat.AbsentTicks = 0;
-    }
 }
 
 bool SimRelay::Receive(const SimRelayPlace& place, std::span<const uint8_t> bytes, double now) {
@@ -184,11 +175,15 @@ void SimRelay::Update(double now) {
 
 void SimRelay::PassTime(double now) {
     const double passed = now - std::exchange(updatedTime, now);
-    if (IsPaused()) return void(startTime += passed);
+    if (IsPaused() || IsDeserted()) return void(startTime += passed);
     startTime += std::max(passed - LongestStep, 0.0);
     while (now >= TimeOf(ClosedTick() + 1) ||
            (now >= TimeOf(ClosedTick() + 1 - MaxEarlyTicks) && HasEveryInput(ClosedTick() + 1)))
         CloseTick();
+}
+
+bool SimRelay::IsDeserted() const {
+    return std::ranges::none_of(seats, [this](const Seat& seat) { return IsPresent(seat); });
 }
 
 // Whoever only watches waits with him.
@@ -236,11 +231,11 @@ bool SimRelay::IsPresent(const Seat& seat) const {
     return seat.Send && seat.ReceivedTick && updatedTime - seat.HeardTime <= SilenceOfAbsent;
 }
 
-// Nobody has to fight on alone with the bots of those who have left him.
+// Nobody has to fight on alone with the bots of those who have left him for good.
 bool SimRelay::HasGivenUp(const Seat& seat) const {
-    if (seat.Member.IsWatcher || setup.BotCount > 0) return false;
+    if (seat.Member.IsWatcher || seat.MayReturn || setup.BotCount > 0) return false;
     const auto isFighting = [this](const Seat& other) { return IsPresent(other) && !other.Member.IsWatcher; };
-    return seat.AbsentTicks * tickTime > seat.Patience && std::ranges::count_if(seats, isFighting) == 1;
+    return seat.AbsentTicks * tickTime > PatienceWithQuitters && std::ranges::count_if(seats, isFighting) == 1;
 }
 
 bool SimRelay::HasEveryInput(int32_t tick) const {
@@ -297,11 +292,12 @@ void SimRelay::SendTicks(Seat& seat) {
     seat.IsAnswered = true;
     message.PayloadNumber = seat.ClosedPayloadNumber;
     message.DumpTick = dumpTick;
-    message.OldestTick = closed.First();
+    message.OldestTick = closed.FirstOfLastMinute();
     message.Agreed = agreed;
     message.MayPause = MayPause(seat);
     message.IsPaused = IsPaused();
-    if (first + 1 >= closed.First()) message.Closed.Ticks = closed.Read(first, last);  // else only a snapshot helps
+    if (first + 1 >= closed.FirstOfLastMinute())
+        message.Closed.Ticks = closed.Read(first, last);  // else only a snapshot helps
     seat.Send(ToBytes(message));
 }
 

@@ -39,13 +39,8 @@ struct SimRelayPlace {
     int32_t ClosedTick = 0;  // the last one; no snapshot to begin from can be newer
 };
 
-// Who leaves his only opponent has lost after that time, which is enough for whoever didn't mean to.
-inline constexpr int SecondsToReturn = 20;
-// The same for those whose line has broken, or who are on their way back.
-inline constexpr int SecondsToFindBack = 60;
-
 // Keeps the clients of one match in step. It closes one tick after another, with the inputs of every seat, and hands
-// them to all; it never simulates.
+// them to all; it never simulates. While nobody is there the match stands still.
 //
 // Times are seconds of the caller's clock. The caller has made sure that a client is who it says.
 class SimRelay {
@@ -58,8 +53,6 @@ public:
     std::optional<SimRelayPlace> Enter(const SimRelayMember& member, Sender send);
     // Nothing when he has come back by another line.
     void Leave(const SimRelayPlace& place, bool mayReturn = true);
-    // He is on his way back, and may take long: whoever is left alone by him waits anew.
-    void Expect(const std::string& clientId);
 
     // False when the message could not have come from a sound client. He is refused from then on, so hang up.
     bool Receive(const SimRelayPlace& place, std::span<const uint8_t> message, double now);
@@ -68,6 +61,7 @@ public:
     void Update(double now);
 
     bool HasStarted() const { return hasStarted; }
+    bool IsDeserted() const;                             // nobody who could tell its frame is heard
     bool HasRecordOf(const SimRelayPlace& place) const;  // he is ready to fight, or does so already
     // Nobody came whom the first player could fight.
     bool IsCalledOff() const { return isCalledOff; }
@@ -83,7 +77,7 @@ private:
         int Line = 0;
         Sender Send;  // none while the client is away
         bool IsRefused = false;
-        double Patience = SecondsToFindBack;     // while he is away, of whoever is left alone by him
+        bool MayReturn = true;
         std::map<int32_t, SimSeatInput> Inputs;  // of ticks that are still open
         std::deque<SimSeatInput> LateInputs;     // changes that came after their tick, for the next open ones
         int32_t TakenTick = 0;                   // of the newest input that has arrived

@@ -17,6 +17,7 @@ constexpr double LargestStep = 10;     // ticks; who is further off by two messa
 constexpr double LargestRateChange = 0.05;
 constexpr double LagForgotten = 0.5;  // ticks a second
 constexpr size_t MaxOwnChecksums = 16;
+constexpr double UsualHush = 0.1;  // between two messages of the relay's, at most
 
 }  // namespace
 
@@ -27,6 +28,7 @@ SimRelayLink::SimRelayLink(SimConnection& line, const SimSessionConfig& config, 
 
 void SimRelayLink::Receive(double elapsedSeconds) {
     silence += elapsedSeconds;
+    hush += elapsedSeconds;
     if (!isPaused) time += elapsedSeconds;
     if (isRunning && !isPaused) clock += elapsedSeconds * session.TicksPerSecond * rate;
     const bool isStalled = clock > receivedTick + session.MaxPredictedTicks;
@@ -39,6 +41,9 @@ void SimRelayLink::Receive(double elapsedSeconds) {
     KeepPictureSteady(elapsedSeconds);
 }
 
+// What hasn't come yet is at least that late.
+int SimRelayLink::Ping() const { return ping + int(std::max(hush - UsualHush, 0.0) * 1000); }
+
 // So much may be predicted and no more. Rather than to stop there until the next message comes, everything is shown a
 // little later.
 void SimRelayLink::KeepPictureSteady(double elapsedSeconds) {
@@ -48,6 +53,7 @@ void SimRelayLink::KeepPictureSteady(double elapsedSeconds) {
 }
 
 void SimRelayLink::Take(SimRelayMessage& message) {
+    hush = 0;
     for (SimTickInput& tick : message.Closed.Ticks)
         if (tick.Tick > receivedTick && tick.Seats.size() == lastClosed.Seats.size())
             closed.insert({tick.Tick, std::move(tick)});

@@ -30,7 +30,7 @@ public:
     double Clock() const { return clock - lag; }
     bool IsRunning() const { return isRunning; }  // the relay has begun
     bool MayPause() const { return mayPause; }
-    int Ping() const { return ping; }
+    int Ping() const;
     int DumpTick() const { return dumpTick; }
     bool IsTooSlow() const { return stalledTime > 0.5; }  // what the player presses shows late
     // This client is so far behind that the relay can't help it any more, or has begun from a frame that was false.
@@ -69,6 +69,7 @@ private:
     bool mayPause = false;
     bool isPaused = false;
     int ping = 0;
+    double hush = 0;  // in seconds, since the relay was heard
     int dumpTick = 0;
     int oldestTick = 0;
     std::map<int32_t, uint64_t> checksums;  // this client's own, of the newest ticks

@@ -211,6 +211,14 @@ struct ButtonPlayer {
     }
 };
 
+TEST(Relay, SaysSoonThatNothingArrives) {
+    ButtonPlayer player;
+    player.Client->Line.IsCut = true;
+    player.Room.Advance(2);
+    EXPECT_TRUE(player.Client->Game->IsLineTooSlow());
+    EXPECT_GT(player.Client->Game->Ping(), 1500);
+}
+
 // Else a player who fights on would find his keys dead for a second.
 TEST(Relay, HearsPressesAtOnceAfterALineHasHung) {
     for (const double rest : {0.2, 1.0, 3.0}) {
@@ -252,14 +260,36 @@ TEST(Relay, KeepsThePictureSteadyWhenALineHangsForAMoment) {
 
 TEST(Relay, StandsStillWhileItsMachineSleeps) {
     SimRelay relay({.Session = Session(2), .ExpectedPlayers = 1});
-    relay.Enter({"a", {}}, [](std::vector<uint8_t>) {});
-    relay.Update(0);
-    relay.Update(5);
-    relay.Update(3600);
-    EXPECT_LE(relay.ClosedTicks().Last(), 5 * 60);
-    const int before = relay.ClosedTicks().Last();
-    relay.Update(3601);
+    const SimRelayPlace place = relay.Enter({"a", {}}, [](std::vector<uint8_t>) {}).value();
+    int before = 0;
+    for (const double now : {0.0, 5.0, 3600.0, 3601.0}) {
+        before = relay.ClosedTicks().Last();
+        relay.Receive(place, ToBytes(ARecord()), now);
+        relay.Update(now);
+    }
+    EXPECT_LE(before, 10 * 60);
     EXPECT_NEAR(relay.ClosedTicks().Last() - before, 60, 1);
+}
+
+TEST(Relay, StandsStillWhileNobodyIsThere) {
+    TestRoom room = RoomFor(2);
+    TestRoom::Client& first = EnterWithRecord(room, "a", {});
+    TestRoom::Client& second = EnterWithRecord(room, "b", {});
+    room.Advance(70);
+    for (TestRoom::Client* client : {&first, &second}) client->Line.IsCut = true;
+    room.Advance(2);
+    const int stopped = room.Relay().ClosedTicks().Last();
+    EXPECT_LT(stopped, 72 * 60);
+    EXPECT_TRUE(room.Relay().IsDeserted());
+    EXPECT_EQ(room.Relay().ClosedTicks().Read(0, stopped).size(), size_t(stopped)) << "whoever comes back needs all";
+    room.Leave(first);
+    room.Advance(50);
+    EXPECT_EQ(room.Relay().ClosedTicks().Last(), stopped);
+    second.Line.IsCut = false;
+    room.Advance(3);
+    EXPECT_NEAR(room.Relay().ClosedTicks().Last(), stopped + 3 * 60, 20);
+    EXPECT_NEAR(second.Game->Current().Number, room.Relay().ClosedTicks().Last(), 12);
+    EXPECT_EQ(room.FirstDifference(), 0);
 }
 
 TEST(Relay, StandsStillForWhoeverFightsAlone) {
@@ -298,6 +328,7 @@ TEST(Relay, WaitsForPlayersAndCallsOffWhatOneAloneWouldWin) {
         relay.Update(21);
         relay.Update(25);
         EXPECT_EQ(relay.ClosedTicks().Last(), 0);
+        relay.Receive(place, ToBytes(ARecord()), 26);
         relay.Update(26);
         relay.Update(27);
         EXPECT_EQ(relay.ClosedTicks().Last() > 0, bots == 1);
@@ -320,6 +351,7 @@ TEST(Relay, LetsBotsFightForWhoIsGoneBeforeTheFirstTick) {
     relay.Update(0);
     relay.Update(5);
     relay.Leave(left);
+    relay.Receive(here, ToBytes(ARecord()), 5);
     relay.Update(5.1);
     const SimTickInput first = relay.ClosedTicks().Read(0, 1).at(0);
     EXPECT_EQ(first.Seats[0].Payload.size(), standIn.size());
@@ -463,7 +495,7 @@ TEST(Relay, TellsWhoPlaysAMatchOfHisOwn) {
     }
 }
 
-TEST(Relay, KeepsAMinuteAndTellsWhoIsFurtherBehind) {
+TEST(Relay, TellsWhoIsMoreThanAMinuteBehind) {
     TestRoom room = RoomFor(2);
     EnterWithRecord(room, "a", {});
     TestRoom::Client& lost = EnterWithRecord(room, "b", {});
@@ -471,8 +503,8 @@ TEST(Relay, KeepsAMinuteAndTellsWhoIsFurtherBehind) {
     lost.Line.IsCut = true;
     room.Advance(70);
     const SimTickStore& ticks = room.Relay().ClosedTicks();
-    EXPECT_NEAR(ticks.Last() - ticks.First(), 3600, 60);
-    EXPECT_EQ(ticks.Read(ticks.First() + 99, ticks.First() + 201).front().Tick, ticks.First() + 100);
+    EXPECT_NEAR(ticks.Last() - ticks.FirstOfLastMinute(), 3600, 60);
+    for (const int32_t after : {0, 99, 3000}) EXPECT_EQ(ticks.Read(after, after + 102).front().Tick, after + 1);
     lost.Line.IsCut = false;
     room.Advance(1);
     EXPECT_TRUE(lost.Game->NeedsSnapshot());

@@ -9,7 +9,7 @@ namespace vorlan::sim {
 namespace {
 
 constexpr int32_t TicksInPack = MaxTicksInMessage / 5;  // few, since hundreds of matches may pack in the same moment
-constexpr size_t PacksKept = 5 * 60;
+constexpr int32_t PacksOfMinute = 5 * 60;
 
 }  // namespace
 
@@ -30,15 +30,16 @@ void SimTickStore::Add(SimTickInput tick) {
     const auto end = newest.begin() + TicksInPack;
     packs.push_back(ToBytes(SimTickPack{{std::make_move_iterator(newest.begin()), std::make_move_iterator(end)}}));
     newest.erase(newest.begin(), end);
-    if (packs.size() <= PacksKept) return;
-    packs.pop_front();
-    first += TicksInPack;
+}
+
+int32_t SimTickStore::FirstOfLastMinute() const {
+    return 1 + TicksInPack * std::max(int32_t(packs.size()) - PacksOfMinute, 0);
 }
 
 std::vector<SimTickInput> SimTickStore::Read(int32_t after, int32_t upTo) const {
     std::vector<SimTickInput> ticks;
-    for (size_t pack = size_t(after + 1 - first) / TicksInPack; pack < packs.size(); ++pack) {
-        if (first + int32_t(pack) * TicksInPack > upTo) return ticks;
+    for (size_t pack = size_t(after) / TicksInPack; pack < packs.size(); ++pack) {
+        if (int32_t(pack) * TicksInPack >= upTo) return ticks;
         SimTickPack unpacked;
         FromBytes(packs[pack], unpacked);
         Take(unpacked.Ticks, after, upTo, ticks);

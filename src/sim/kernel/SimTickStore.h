@@ -6,18 +6,17 @@
 
 namespace vorlan::sim {
 
-// The closed ticks of a match's last minute, packed but for those of the last second.
+// All closed ticks of a match, packed but for those of the last second.
 class SimTickStore {
 public:
     void Add(SimTickInput tick);
-    int32_t Last() const { return last; }    // 0 while there is none
-    int32_t First() const { return first; }  // the oldest that is still kept
+    int32_t Last() const { return last; }  // 0 while there is none
+    int32_t FirstOfLastMinute() const;
 
-    // All after `after` up to `upTo`, both of which the store must know.
+    // All after `after` up to `upTo`.
     std::vector<SimTickInput> Read(int32_t after, int32_t upTo) const;
 
 private:
-    int32_t first = 1;
     int32_t last = 0;
     std::deque<std::vector<uint8_t>> packs;
     std::vector<SimTickInput> newest;  // of the last second, which everybody asks for again and again

@@ -46,7 +46,6 @@ public:
     // A client that comes while the match runs starts from another one's snapshot.
     Client& Enter(const std::string& id, LineQuality line, Poll poll, std::optional<SimSnapshot> snapshot = {});
     void Leave(Client& client, bool mayReturn = true);
-    void Expect(const std::string& id) { relay.Expect(id); }  // he turns back
 
     void Advance(double seconds);
 
