@@ -1,3 +1,4 @@
+#include "app/VorlanManager.h"
 #include "engine/devices/Devices.h"
 #include "ui/DropdownButton.h"
 #include "ui/ScrollRectExtended.h"
@@ -104,6 +105,29 @@ TEST_F(UiWidgetsTest, MessagesGoWhenTheyNoLongerHoldAndTheOldestMakesRoom) {
     list.GetComponentInChildren<ToastController>()->button->Click();
     EXPECT_THAT(shown(), ElementsAre());
     EXPECT_EQ(pressed, 1);
+}
+
+TEST_F(UiWidgetsTest, MessagesInMenusStandBelowEachOther) {
+    SceneObject& canvas = Show(R"({"name": "Toasts", "components": [{"type": "Rectangle"}, {"type": "ToastWrapper",
+            "totalAmountOfToastPossible": 3, "toastMessage": "Toast", "isPile": true, "belowHeader": 60}]},
+        {"name": "Toast", "active": false, "components": [{"type": "Rectangle", "sizeDelta": [400, 32]}, {"type": "VorlanButton"},
+            {"type": "ToastController", "header": "Toast/Header", "message": "Toast/Text", "button": "Toast", "texts": "Toast/Text"}],
+            "children": [{"name": "Header", "components": [{"type": "Rectangle"}, {"type": "Label"}]},
+                {"name": "Text", "components": [{"type": "Rectangle"}, {"type": "Label"}]}]})");
+    NewObject("Vorlan").AddComponent<VorlanManager>().MenuConfig.menuScene = engine.ActiveScene().name;
+    SceneObject& list = *canvas.Find("Toasts");
+    for (const char* text : {"One", "Two", "Three", "Four"})
+        list.GetComponent<ToastWrapper>()->ShowMessage({.text = text});
+    Wait(3);
+    std::vector<std::string> texts;
+    float lowest = -60;
+    for (auto* toast : list.GetComponentsInChildren<ToastController>()) {
+        texts.push_back(toast->message->text);
+        const Rectangle& card = *toast->Object().GetRectangle();
+        EXPECT_LE(card.anchoredPosition.y, lowest) << toast->message->text;
+        lowest = card.anchoredPosition.y - card.sizeDelta.y;
+    }
+    EXPECT_THAT(texts, ElementsAre("Two", "Three", "Four"));
 }
 
 TEST_F(UiWidgetsTest, ThumbsThatStillFightPressNothingThatComesUpUnderThem) {

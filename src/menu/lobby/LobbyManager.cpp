@@ -50,6 +50,8 @@ void LobbyManager::End(bool hasSucceeded, const Action& success, const Action& f
     HidePanels();
     if (hasSucceeded) {
         if (success) success();
+    } else if (PlayFabManager::Instance()->CheckAccountBanned()) {
+        return;  // since he set out
     } else if (failure) {
         failure();
     } else {
@@ -98,6 +100,10 @@ void LobbyManager::OnCreateLobbyOffline(bool trainingMode, Action onSuccess) {
 
 Routine LobbyManager::CRConnect(CloudRegionCode toRegion, Company company, Action success, Action failure) {
     co_await CRReachService(toRegion, company);
+    const PlayFabManager& backend = *PlayFabManager::Instance();
+    // Whoever is refused because he has been banned hears that when his game logs in again.
+    if (!Realtime().ConnectedAndReady() && VorlanManager::HasInternet())
+        co_await UntilOrAfter(3, [&] { return backend.LoggedIn() || backend.Account.IsBanned(); });
     End(Realtime().ConnectedAndReady(), success, failure);
 }
 
