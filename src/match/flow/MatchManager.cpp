@@ -123,9 +123,9 @@ void MatchManager::ShowToast(const RoomMember& player, const std::string& key) {
     const auto* root = VorlanManager::Instance();
     const Room* room = Realtime().CurrentRoom();
     if (!root || !room) return;
-    const auto isStillNews = [name = room->Name, wasRunning = Instance()->GameRunning()] {
+    const auto isStillNews = [name = room->Name, wasRunning = Instance()->GameRunning(), wereShown = AreRivalsShown()] {
         return Realtime().InRoom() && Realtime().CurrentRoom()->Name == name &&
-               Instance()->GameRunning() == wasRunning && !AreRivalsShown();
+               Instance()->GameRunning() == wasRunning && AreRivalsShown() == wereShown;
     };
     root->ShowToast(
         {.text = GetPlayerName(player) + " " + LocalizationManager::GetLocalizedValue(key), .isTrue = isStillNews},
