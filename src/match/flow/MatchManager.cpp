@@ -9,6 +9,7 @@
 #include "engine/platform/Preferences.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LoadingScreenManager.h"
+#include "match/flow/UntilOrAfter.h"
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "sim/kernel/KernelJson.h"
@@ -113,7 +114,7 @@ void MatchManager::ShowToast(const std::string& key) {
     if (const auto* root = VorlanManager::Instance()) root->ShowToast(key, true, {}, ToastLocation::Top);
 }
 
-// Then nothing needs to tell of them, and nothing shall lie over them.
+// What was said before has nothing to do with them.
 bool MatchManager::AreRivalsShown() {
     const LoadingScreenManager* screen = LoadingScreenManager::Instance();
     return screen && screen->LoadingScreenVisible();
@@ -218,7 +219,14 @@ void MatchManager::OnMatchRefused(const std::string& reason) {
 void MatchManager::OnPhotonPlayerConnected(const RoomMember& player) {
     if (GameRunning() && !IsSpectator(player)) ShowToast(player, "toasts.room.coming_back");
     else if (!GameRunning() && IsRankedMatch()) ShowToast("toasts.room.opponent_found");
-    else if (!GameRunning()) ShowToast(player, "toasts.room.joined_room");
+    else if (!GameRunning() && !rematch.IsMoving()) ShowToast(player, "toasts.room.joined_room");
+    else if (rematch.IsMoving()) {
+        // The screen that shows the rivals comes at once, and ends what was said before it.
+        StartRoutine([this, player]() -> Routine {
+            co_await UntilOrAfter(maxRejoinWaitTime, AreRivalsShown);
+            ShowToast(player, "toasts.room.joined_room");
+        });
+    }
     if (IsSpectator(player)) CountSpectator(player, true);
 }
 
