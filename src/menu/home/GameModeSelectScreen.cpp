@@ -7,6 +7,7 @@
 #include "menu/lobby/LobbyManager.h"
 #include "player/account/PlayFabAccount.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/RealtimeServices.h"
 #include "player/rooms/RegionConnection.h"
 
 #include <algorithm>
@@ -29,14 +30,20 @@ void GameModeSelectScreen::OnEnable() {
     UpdateServerSelect();
 }
 
+// Where he will meet strangers. He may have been to a friend's room elsewhere since he chose.
+static CloudRegionCode RegionOfSearches() {
+    const CloudRegionCode chosen = RealtimeServices::Current().chosenRegion;
+    return chosen == CloudRegionCode::none ? PhotonExtensionMethods::Realtime().CurrentRegion() : chosen;
+}
+
 void GameModeSelectScreen::UpdateServerSelect() {
-    shownRegion = PhotonExtensionMethods::Realtime().CurrentRegion();
-    const auto connected = std::ranges::find(regions, shownRegion);
-    if (connected != regions.end()) serverSelectDropdown->SetValue(int(connected - regions.begin()), false);
+    shownRegion = RegionOfSearches();
+    const auto shown = std::ranges::find(regions, shownRegion);
+    if (shown != regions.end()) serverSelectDropdown->SetValue(int(shown - regions.begin()), false);
 }
 
 void GameModeSelectScreen::OnFrame() {
-    if (shownRegion != PhotonExtensionMethods::Realtime().CurrentRegion()) UpdateServerSelect();
+    if (shownRegion != RegionOfSearches()) UpdateServerSelect();
     if (rankedElo) rankedElo->text = InThousands(PlayFabAccount::Instance().LeaderboardData.RankedElo());
     for (const Ref<SceneObject>& object : toHideInSingleplayer) object->SetActive(VorlanManager::onlineMode);
     for (const Ref<SceneObject>& object : toHideInMultiplayer) object->SetActive(!VorlanManager::onlineMode);
