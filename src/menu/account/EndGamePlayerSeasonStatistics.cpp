@@ -23,7 +23,7 @@ void EndGamePlayerSeasonStatistics::UpdateValues(int eloAfterCalculation, int el
     SetSeason(CurrentSeason());
     const int gained = eloAfterCalculation - eloBeforeCalculation;
     newEloText->text = InThousands(eloAfterCalculation);
-    earnedText->text = gained == 0 ? "" : Format(earnedTextFormat, {gained > 0 ? "+" : "-", std::abs(gained)});
+    earnedText->text = Format(earnedTextFormat, {gained > 0 ? "+" : "-", std::abs(gained)});
     earnedText->colour = gained > 0 ? increasedColor : decreasedColor;
 
     const LeaderboardDivision* division = PlayFabManager::Instance()->GetDivision(eloBeforeCalculation, -1);
