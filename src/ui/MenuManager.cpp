@@ -98,6 +98,12 @@ void MenuManager::HidePopup(PopupScreen& popup) {
 
 bool MenuManager::IsPopupOpen() const { return currentPopup && currentPopup->Object().IsActiveInHierarchy(); }
 
+void MenuManager::LeaveFor(const std::function<void()>& another) {
+    const MenuScreen* screen = MenuScreen::Current();
+    const bool mayAsk = screen && screen->asksOnEveryWay && screen->AsksFirst;
+    if (!mayAsk || !screen->AsksFirst(another)) another();
+}
+
 static void PlaceAt(Rectangle& rectangle, glm::vec2 place) {
     rectangle.Object().transform.SetLocalPosition(glm::vec3(place, 0));
 }

@@ -46,6 +46,9 @@ public:
     bool IsPopupOpen() const;
     bool InMainMenu() const { return mainMenu && mainMenu->Object().IsActiveInHierarchy(); }
 
+    // Before a press leads to another screen: the one that is shown may ask first.
+    static void LeaveFor(const std::function<void()>& another);
+
     // Opens a screen: it slides in from the right while the current one leaves.
     void SlideTo(SceneObject& screen) { TweenObjects(&screen, nullptr, {.horizontal = true}, true, true); }
 

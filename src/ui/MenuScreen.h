@@ -16,7 +16,9 @@ public:
     Ref<SceneObject> lastSelectedElement;
     Ref<Button> wayOut;        // what a step back presses where the frame has no button for it
     Ref<MenuScreen> overview;  // of all that this screen shows one of
-    std::function<bool(std::function<void()> goOn)> AsksFirst;  // before somebody leaves it: then the answer goes on
+    // Before somebody goes back from it: then the answer goes on.
+    std::function<bool(std::function<void()> goOn)> AsksFirst;
+    bool asksOnEveryWay = false;  // also before another screen takes its place
 
     static MenuScreen* Current();
     bool ShowInBreadCrump() const;

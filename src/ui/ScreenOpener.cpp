@@ -13,7 +13,7 @@ void ScreenOpener::Open(std::string name) {
     MenuManager* menu = MenuManager::Instance();
     SceneObject* screen = menu ? menu->Object().Find(name) : FindPopupOverMatch(name);
     if (!screen) throw std::invalid_argument("there is no screen " + name);
-    if (menu && screen->GetComponent<MenuScreen>()) menu->SlideTo(*screen);
+    if (menu && screen->GetComponent<MenuScreen>()) MenuManager::LeaveFor([=] { menu->SlideTo(*screen); });
     else screen->SetActive(true);
 }
 

@@ -157,7 +157,7 @@ void ChatGuiController::OnShow() {
 void ChatGuiController::OnShowPopup(const std::string& channel, bool isPrivateChannel) {
     const bool isFriendId = isPrivateChannel && !channel.empty() && channel.find(':') == channel.npos;
     ShowChannel(isFriendId ? PhotonChatManager::GetPrivateChannelName(channel) : channel, isPrivateChannel);
-    MenuManager::Instance()->SlideTo(Object());
+    MenuManager::LeaveFor([this] { MenuManager::Instance()->SlideTo(Object()); });
 }
 
 std::string ChatGuiController::FriendId() const {

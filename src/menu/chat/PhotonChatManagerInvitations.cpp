@@ -7,6 +7,7 @@
 #include "menu/chat/PhotonChatManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "ui/MenuManager.h"
 #include "ui/PopupScreen.h"
 
 #include <algorithm>
@@ -110,7 +111,7 @@ void PhotonChatManager::AcceptInvitation(const std::string& sender) {
     const auto follow = [sender, way = invitation.mapped().way] {
         MatchManager::Instance()->JoinRoom(way, sender, ShowRoom, {});
     };
-    if (!MatchManager::Instance()->GameRunning() || !AskToLeaveMatch) return follow();
+    if (!MatchManager::Instance()->GameRunning() || !AskToLeaveMatch) return MenuManager::LeaveFor(follow);
     AskToLeaveMatch(PlayFabManager::Instance()->FriendName(sender) + " " +
                         LocalizationManager::GetLocalizedValue(inviteForRoomMessage),
         follow);

@@ -21,9 +21,9 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CharacterInventory, Component,
     (debug, storeManager, upgradeScreen, loadingScreen, poster, characterRegion, characterPreview, characterLevel,
-        lookButton, talentTreeButton, talentPoints, allFightersButton, othersTalentPoints, sculptureWrapper,
-        sculptureImage, sculptureAmount, nextStar, upgradeButton, upgradeButtonNotEnoughStars, experienceWrapper,
-        upgradeButtonText, experienceText, nextLevelWrapper, nextLevelText, levelUpLoadMask, readyButton),
+        lookButton, talentTreeButton, allFightersButton, othersTalentPoints, sculptureWrapper, sculptureImage,
+        sculptureAmount, nextStar, upgradeButton, upgradeButtonNotEnoughStars, experienceWrapper, upgradeButtonText,
+        experienceText, nextLevelWrapper, nextLevelText, levelUpLoadMask, readyButton),
     (OnReadyClicked, OnAllFightersClicked, LevelUpCharacter))
 
 CharacterInventory* CharacterInventory::Instance() {
@@ -36,6 +36,14 @@ Listeners<const CharacterChoice&>& CharacterInventory::CharacterChosen() {
     return listeners;
 }
 
+// A popup or a store may have put on him what was just bought.
+void CharacterInventory::OnCreate() {
+    choice = InventoryManager::Instance()->OnSelectedCharacterChanged.Add([this] {
+        characterActiveGear.erase(InventoryManager::Instance()->SelectedCharacter());
+        if (CurrentConfig) ShowPage(*CurrentConfig);
+    });
+}
+
 void CharacterInventory::OnEnable() {
     PlayFabManager& backend = *PlayFabManager::Instance();
     news.push_back(backend.OnCharacterDataRetrievedFromServer.Add([this](CharacterResultWrapper& character) {
@@ -44,11 +52,6 @@ void CharacterInventory::OnEnable() {
     news.push_back(backend.OnInventoryRetrievedFromServer.Add([this] { UpdateScreen(); }));
     if (storeManager)
         news.push_back(storeManager->OnBought.Add([this](const CatalogItemWrapper& item) { WearBought(item); }));
-    // A popup over this page may have put on him what was just bought.
-    news.push_back(InventoryManager::Instance()->OnSelectedCharacterChanged.Add([this] {
-        characterActiveGear.erase(InventoryManager::Instance()->SelectedCharacter());
-        if (CurrentConfig) ShowPage(*CurrentConfig);
-    }));
     if (lookButton) {  // whatever he looked at last
         const EventSystem& events = EventSystem::Current();
         for (auto* tab : lookButton->Object().Parent()->GetComponentsInChildren<VorlanToggle>()) {
@@ -95,20 +98,15 @@ void CharacterInventory::UpdateScreen() {
     if (!CurrentConfig) return;
     if (poster) poster->look = ToLower(EnumName(CurrentConfig->characterName));
     SetText(characterRegion, CurrentConfig->RegionName());
-    SetShown(readyButton, IsNewChoice(CurrentConfig->characterName));
-    ShowTalentPoints();
+    ShowOthersTalentPoints();
     if (characterLevel) characterLevel->RetrieveAndUpdateUsingCharacter(*CurrentConfig);
     UpdateSculptures();
     UpdateUpgradeButton();
     LeadKeysToNext();
 }
 
-void CharacterInventory::ShowTalentPoints() {
-    if (talentTreeButton) talentTreeButton->unread.ShowUnreadIcon(CurrentConfig->HasUnreadItems());
-    SetText(talentPoints, std::to_string(CurrentConfig->TalentTreeTokensLeft()));
-    int ofOthers = 0;
-    for (const CharacterConfig* other : VorlanManager::UnlockedCharacters())
-        if (other != CurrentConfig.Get()) ofOthers += other->TalentTreeTokensLeft();
+void CharacterInventory::ShowOthersTalentPoints() {
+    const int ofOthers = CharacterConfig::TokensLeftOfAll(CurrentConfig.Get());
     if (allFightersButton) allFightersButton->unread.ShowUnreadIcon(ofOthers > 0);
     SetText(othersTalentPoints, std::to_string(ofOthers));
 }
@@ -178,37 +176,23 @@ static InventoryActiveCharacterGear LookWith(
     return gear;
 }
 
-// Keys try on whatever they come past, so each of it alone.
+// What is tried on comes off again with the next thing.
 void CharacterInventory::EquipGear(const CatalogItemWrapper* item, CatalogItemType type) {
-    if (VorlanManager::LastActionWasController()) triedOn.reset();
-    triedOn = LookWith(ShownGear(), item, type);
+    triedOn = LookWith(GetCharacterActiveGear(CurrentConfig->characterName), item, type);
     StopRoutine(showing);
     showing = StartRoutine(CRShow(*triedOn, item && type == CatalogItemType::Back));
     GearChanged.Call();
 }
 
 void CharacterInventory::UpdateGear(const CatalogItemWrapper* item, CatalogItemType type) {
-    const InventoryActiveCharacterGear look =
-        LookWith(GetCharacterActiveGear(CurrentConfig->characterName), item, type);
-    const auto tried = VorlanManager::LastActionWasController() ? std::nullopt : std::exchange(triedOn, {});
-    if (IsNewChoice(look.Character)) SetCharacterActiveGear(look);
-    else Wear(look);
-    triedOn = LookWith(tried.value_or(look), item, type);
-    StopRoutine(showing);
-    const bool showsBack = item && type == CatalogItemType::Back;
-    showing = StartRoutine(CRShow(*triedOn, showsBack));
-    GearChanged.Call();
+    SetCharacterActiveGear(LookWith(GetCharacterActiveGear(CurrentConfig->characterName), item, type));
+    EquipGear(item, type);
 }
 
-// Whoever pays for a look on a fighter's page wants to see him in it, also when he takes him only later.
 void CharacterInventory::WearBought(const CatalogItemWrapper& item) {
-    const sim::Characters character = CurrentConfig->characterName;
-    if (!item.CustomData || !IsWorn(*item.CustomData) || !item.CustomData->CanEquip(character)) return;
+    if (!item.CustomData || !IsWorn(*item.CustomData) || !item.CustomData->CanEquip(CurrentConfig->characterName))
+        return;
     UpdateGear(&item, item.CustomData->ItemType());
-    if (!saveChanges || !IsNewChoice(character)) return;
-    InventoryManager& inventory = *InventoryManager::Instance();
-    inventory.Wear({{character, GetCharacterActiveGear(character)}});
-    if (character == inventory.SelectedCharacter()) inventory.SetSelectedCharacter(character);  // his room hears of it
 }
 
 void CharacterInventory::ShowBuyPopup(const StoreItemWrapper& item) {
@@ -229,12 +213,6 @@ sim::Characters CharacterInventory::Taken() const {
 }
 
 bool CharacterInventory::IsNewChoice(sim::Characters character) const { return !saveChanges || character != Taken(); }
-
-// Nobody has to confirm what his own fighter has put on.
-void CharacterInventory::Wear(const InventoryActiveCharacterGear& look) {
-    InventoryManager::Instance()->Wear({{look.Character, look}});
-    InventoryManager::Instance()->SetSelectedCharacter(look.Character);
-}
 
 void CharacterInventory::OnAllFightersClicked() { InventoryUIManager::Instance()->ShowAllFighters(); }
 

@@ -26,8 +26,7 @@ struct CharacterChoice {
     bool isRandom = false;
 };
 
-// The page of one fighter: how he looks and what he has learned. The player's own wears what he puts on here, all others
-// once the player takes them.
+// The page of one fighter: how he looks and what he has learned. What he puts on here he wears once the player has confirmed it.
 class CharacterInventory : public DebuggableComponent {
 public:
     static CharacterInventory* Instance();  // none outside the menu
@@ -41,7 +40,6 @@ public:
     Ref<CharacterPreviewController> characterPreview;
     Ref<CharacterLevelElement> characterLevel;
     Ref<VorlanToggle> lookButton, talentTreeButton;  // tabs
-    Ref<Label> talentPoints;
     Ref<VorlanButton> allFightersButton;
     Ref<Label> othersTalentPoints;
     Ref<SceneObject> sculptureWrapper;
@@ -57,7 +55,7 @@ public:
     Ref<SceneObject> nextLevelWrapper;
     Ref<Label> nextLevelText;
     Ref<SceneObject> levelUpLoadMask;
-    Ref<VorlanButton> readyButton;  // only there when it changes anything
+    Ref<VorlanButton> readyButton;
 
     Ref<CharacterConfig> CurrentConfig;
     Listeners<> GearChanged;  // told with each look that is tried on
@@ -85,14 +83,14 @@ public:
     void ShowBuyPopup(const StoreItemWrapper& item);
 
 private:
+    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override { news.clear(); }
     Routine CRShow(InventoryActiveCharacterGear gear, bool showsBack = false);
     void UpdateScreen();
     void LeadKeysToNext();
-    static void Wear(const InventoryActiveCharacterGear& look);
     void WearBought(const CatalogItemWrapper& item);
-    void ShowTalentPoints();
+    void ShowOthersTalentPoints();
     void UpdateSculptures();
     void UpdateUpgradeButton();
 
@@ -103,9 +101,10 @@ private:
     bool saveChanges = true;  // whoever is taken is the player's own choice from then on
     sim::Characters botsFighter = sim::Characters::Random;
     std::map<sim::Characters, InventoryActiveCharacterGear> characterActiveGear;  // chosen, and not worn yet
-    std::optional<InventoryActiveCharacterGear> triedOn;
+    std::optional<InventoryActiveCharacterGear> triedOn;                          // over that, until something else is
     RoutineHandle showing;
     std::vector<Subscription> news;
+    Subscription choice;
 };
 
 }  // namespace vorlan

@@ -4,11 +4,11 @@
 #include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
+#include "base/ToEnum.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/fighters/CharacterInventory.h"
 #include "menu/fighters/TalentTreeManager.h"
 #include "menu/fighters/TalentTreeNodeUpgradePopup.h"
-#include "player/account/PlayFabManager.h"
 
 #include <cmath>
 #include <utility>
@@ -16,21 +16,26 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(CharacterInventoryAttributeRow, Component,
-    (attributeName, baseAttributeValue, attributeFromTalentTree, gain, bar, ownShare, usualColour), ())
+    (attributeName, baseAttributeValue, attributeFromTalentTree, attributePointsLevelUp, gain, bar, ownShare,
+        usualColour),
+    ())
 VORLAN_COMPONENT(CharacterInventoryAttributesPanel, Component, (group, sign, strength), ())
 VORLAN_COMPONENT(CharacterInventoryRPGInformationPanel, Component,
     (attributesPanels, numbers, talents, content, attributeRow, talentPointsSlider), ())
 VORLAN_COMPONENT(CharacterGain, Component, (group, number), ())
+VORLAN_COMPONENT(CharacterSculpturesAttributesPanel, Component, (groupName, content, attributeRow), (Show))
 VORLAN_COMPONENT(CharacterInventoryInformationPanel, Component,
     (characterName, specialMoveName, specialMoveAbout, characterInformation, sculpture), ())
 VORLAN_COMPONENT(CharacterInventoryNotEnoughSculpturesPopup, Component, (text, textLocalizedString), ())
 
-void CharacterInventoryAttributeRow::Initialise(
-    sim::TalentTreeGroupType group, const std::string& key, double total, double fromTalents, double most) {
+void CharacterInventoryAttributeRow::Initialise(sim::TalentTreeGroupType group, const std::string& key, double total,
+    double fromTalents, double most, double levelUp) {
     const std::string prefix = TalentTreeManager::Instance()->attributesMlsPrefix + "." + ToLower(EnumName(group));
     attributeName->text = Object().name = LocalizationManager::GetLocalizedValueWithPrefix(prefix, key, key);
     baseAttributeValue->text = ToUserString(total);
     SetText(attributeFromTalentTree, ToUserString(fromTalents));
+    SetShown(attributePointsLevelUp, levelUp > 0);
+    SetText(attributePointsLevelUp, "+" + ToUserString(levelUp));
     const bool isUsual = fromTalents == 0;
     SetShown(gain, !isUsual);
     if (isUsual) attributeName->colour = baseAttributeValue->colour = usualColour;
@@ -48,7 +53,7 @@ int StrengthOf(const CharacterConfig& config, sim::TalentTreeGroupType group, co
 }
 
 void CharacterInventoryAttributesPanel::Initialise(const CharacterConfig& config) {
-    const int value = StrengthOf(config, group, config.GetPlayerAttributes(false));
+    const int value = StrengthOf(config, group, TalentTreeManager::Instance()->PlayerAttributes());
     StopRoutine(growing);
     if (shown && value > *shown) growing = StartRoutine(CRGrow(value));
     else if (shown != value) strength->Show(*(shown = value));
@@ -62,8 +67,9 @@ Routine CharacterInventoryAttributesPanel::CRGrow(int value) {
 
 void CharacterInventoryAttributesPanel::ShowAttributes(
     const CharacterConfig& config, const CharacterInventoryAttributeRow& attributeRow, SceneObject& content) const {
-    const auto all = AttributesOf(config.GetPlayerAttributes(false), group);
-    const auto fromTalents = AttributesOf(config.GetTalentTreePlayerAttributes(false), group);
+    const TalentTreeManager& talents = *TalentTreeManager::Instance();
+    const auto all = AttributesOf(talents.PlayerAttributes(), group);
+    const auto fromTalents = AttributesOf(talents.TalentAttributes(), group);
     const auto most = AttributesOf(config.GetGreatestPlayerAttributes(), group);
     for (size_t i = 0; i < all.size(); ++i) {
         CharacterInventoryAttributeRow& row = Instantiate(attributeRow, &content);
@@ -73,10 +79,7 @@ void CharacterInventoryAttributesPanel::ShowAttributes(
 }
 
 void CharacterInventoryRPGInformationPanel::OnEnable() {
-    news.push_back(
-        PlayFabManager::Instance()->OnCharacterDataRetrievedFromServer.Add([this](CharacterResultWrapper& changed) {
-            if (changed.CharacterConfig() == CharacterInventory::Instance()->CurrentConfig.Get()) Initialise();
-        }));
+    news.push_back(TalentTreeManager::Instance()->ChoiceChanged.Add([this] { Initialise(); }));
     for (const Ref<CharacterInventoryAttributesPanel>& panel : attributesPanels) {
         panel->sign->SetIsOn(false);
         news.push_back(panel->sign->onValueChanged.Add([this](bool) { Initialise(); }));
@@ -112,6 +115,22 @@ void CharacterGain::Show(const CharacterConfig& config, const CharacterTitleData
         return StrengthOf(config, group, growth.PointsOfLevel(level.Level, level.Stars) + talents);
     };
     number->Grow(strengthAt(before), strengthAt(now));
+}
+
+void CharacterSculpturesAttributesPanel::Show(std::string name) {
+    const sim::TalentTreeGroupType group = *ToEnum<sim::TalentTreeGroupType>(name);
+    groupName->text = LocalizationManager::GetLocalizedValueWithPrefix("menu.talents.groups", ToLower(name), name);
+    for (SceneObject* old : content->Children()) Destroy(old);
+    const sim::PlayerAttributes talents = character->GetTalentTreePlayerAttributes(false);
+    const sim::PlayerAttributes had = character->Growth().PointsOfLevel(before.Level, before.Stars);
+    const auto all = AttributesOf(had + talents, group), fromTalents = AttributesOf(talents, group);
+    const auto added = AttributesOf(character->GetLevelAndStarsAttributes(false) - had, group);
+    for (size_t i = 0; i < all.size(); ++i) {
+        CharacterInventoryAttributeRow& row = Instantiate(*attributeRow, content.Get());
+        row.Object().SetActive(true);
+        row.Initialise(group, all[i].first, all[i].second, fromTalents[i].second, 0, added[i].second);
+    }
+    Object().SetActive(true);
 }
 
 void CharacterInventoryInformationPanel::OnEnable() {

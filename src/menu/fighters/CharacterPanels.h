@@ -23,13 +23,14 @@ public:
     Ref<Label> attributeName;
     Ref<Label> baseAttributeValue;
     Ref<Label> attributeFromTalentTree;
-    Ref<SceneObject> gain;    // by talents, as a number and a bar
-    Ref<Rectangle> bar;       // full with the most that he can ever have
-    Ref<Rectangle> ownShare;  // covers what doesn't come from talents
+    Ref<Label> attributePointsLevelUp;  // what a new star has added
+    Ref<SceneObject> gain;              // by talents, as a number and a bar
+    Ref<Rectangle> bar;                 // full with the most that he can ever have
+    Ref<Rectangle> ownShare;            // covers what doesn't come from talents
     glm::vec4 usualColour{1};
 
-    void Initialise(
-        sim::TalentTreeGroupType group, const std::string& key, double total, double fromTalents, double most);
+    void Initialise(sim::TalentTreeGroupType group, const std::string& key, double total, double fromTalents,
+        double most, double levelUp = 0);
 };
 
 // How strong the fighter is in a group of talents; and while its sign is on, in what.
@@ -75,6 +76,19 @@ public:
     Ref<GrowingNumber> number;
 
     void Show(const CharacterConfig& config, const CharacterTitleDataLevel& before) const;
+};
+
+// Every attribute of a group, with what a new star has added to it.
+class CharacterSculpturesAttributesPanel : public Component {
+public:
+    Ref<Label> groupName;
+    Ref<SceneObject> content;  // the rows are put below it
+    Ref<CharacterInventoryAttributeRow> attributeRow;
+
+    Ref<const CharacterConfig> character;
+    CharacterTitleDataLevel before;  // that star
+
+    void Show(std::string group);
 };
 
 // Who he is.

@@ -29,8 +29,9 @@ namespace vorlan {
 VORLAN_COMPONENT(CharacterSculpturesManager, Component,
     (content, region, characterName, characterLoreText, characterPreview, talentPointWrapper, talentPointText,
         unlockedWrapper, unlockedWaitTimeBeforeSpawningCharacter, unlockedHeaderMls, confettiWrapper, confettiDelay,
-        starUpgradeWrapper, starElement, starToSpawnWhenUpgrade, starUpgradeWaitTimeBeforeSpawningCharacter,
-        starUpgradeHeaderMls, continueButton, chooseButton, talentsButton, glance),
+        starUpgradeWrapper, starElement, attributesPanel, starToSpawnWhenUpgrade,
+        starUpgradeWaitTimeBeforeSpawningCharacter, starUpgradeHeaderMls, continueButton, chooseButton, talentsButton,
+        glance),
     (OnContinue, OnChoose, OnTalents))
 
 static constexpr const char* UnseenStars = "UnseenStars";
@@ -187,6 +188,10 @@ void CharacterSculpturesManager::OpenOnHome() {
 
 void CharacterSculpturesManager::ShowScreen(const CharacterConfig& character, const CharacterTitleDataLevel& before) {
     shown = character;
+    if (attributesPanel) {
+        attributesPanel->character = character;
+        attributesPanel->before = before;
+    }
     const bool isNew = before.Stars < 1;
     const float wait = isNew ? unlockedWaitTimeBeforeSpawningCharacter : starUpgradeWaitTimeBeforeSpawningCharacter;
     content->Object().SetActive(false);  // the next one begins like the first

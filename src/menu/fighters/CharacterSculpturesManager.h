@@ -14,6 +14,7 @@
 namespace vorlan {
 
 class CharacterConfig;
+class CharacterSculpturesAttributesPanel;
 
 // Sculptures unlock a fighter and then bring him his stars. Whenever there are enough, the service changes them for the
 // next star, and the player sees it: when the menu opens, after a purchase, after a chest.
@@ -38,7 +39,8 @@ public:
     float confettiDelay = 4.25f;
     Ref<SceneObject> starUpgradeWrapper;
     Ref<CharacterLevelElement> starElement;
-    Ref<SceneObject> starToSpawnWhenUpgrade;  // the new star, which joins the others
+    Ref<CharacterSculpturesAttributesPanel> attributesPanel;  // behind the sum of each group
+    Ref<SceneObject> starToSpawnWhenUpgrade;                  // the new star, which joins the others
     float starUpgradeWaitTimeBeforeSpawningCharacter = 0;
     std::string starUpgradeHeaderMls = "menu.upgrade.stars.upgrade.header";
     Ref<SceneObject> continueButton;

@@ -2,6 +2,7 @@
 #include "engine/objects/SceneFile.h"
 #include "menu/fighters/CharacterInventory.h"
 #include "menu/fighters/CharacterInventoryConfigPanel.h"
+#include "menu/fighters/CharacterPanels.h"
 #include "menu/fighters/CharacterSculpturesManager.h"
 #include "menu/fighters/InventoryUIManager.h"
 #include "menu/fighters/TalentTreeManager.h"
@@ -10,6 +11,7 @@
 #include "services/accounts/AccountsFixture.h"
 #include "services/accounts/Database.h"
 #include "services/accounts/Sql.h"
+#include "ui/SharedScreenManager.h"
 #include "ui/TabContainer.h"
 
 namespace vorlan {
@@ -285,29 +287,59 @@ TEST_F(GrowthTest, APriceThatHasChangedStandsInThePopupOfTheFightersPage) {
     EXPECT_EQ(popup->StoreItem->StoreItem.VirtualCurrencyPrices.at("SC"), 4321u);
 }
 
-TEST_F(GrowthTest, TalentsCountAtOnceWhateverBecomesOfTheLine) {
+TEST_F(GrowthTest, TalentsCountOnceTheyAreApplied) {
     TalentTreeManager& talents = *TalentTreeManager::Instance();
     const TalentTreeNodeDrawer& fists = *talents.FindNode("attack.fists");
-    const auto learned = [&] { return TrueData().TalentTree.GetClaimedCount(fists.Guid); };
-    for (int steps : {1, 0, 1}) {  // taken, taken back, and taken again
-        steps ? talents.ClaimNode(fists) : talents.UnclaimNode(fists);
-        EXPECT_EQ(Record().TitleData.TalentTree.GetClaimedCount(fists.Guid), steps);
-        LoseAnswers(35);
-        EXPECT_EQ(learned(), steps);
-        EXPECT_EQ(talents.GetClaimedCount(fists), steps);
-        EXPECT_FALSE(talents.errorPanel->IsActive());
-    }
-    MenuManager::Instance()->mainMenu->Object().SetActive(true);
-    InventoryUIManager::Instance()->OnShowSelectedCharacterInventory();
+    const auto chosen = [&] { return StrengthOf(*fighter, fists.Group(), talents.PlayerAttributes()); };
+    const auto inMatches = [&] { return StrengthOf(*fighter, fists.Group(), fighter->GetPlayerAttributes(false)); };
+    const int before = inMatches();
+    talents.ClaimNode(fists);
     game->Play(1);
-    EXPECT_FALSE(talents.Choice().CanUnclaim(fists)) << "from now on that costs something";
+    EXPECT_GT(chosen(), before);
+    EXPECT_EQ(inMatches(), before);
+    EXPECT_EQ(TrueData().TalentTree.GetClaimedCount(fists.Guid), 0);
+    EXPECT_FALSE(talents.readyButton->Object().IsActive());
+    talents.OnApply();
+    LoseAnswers(35);
+    EXPECT_EQ(TrueData().TalentTree.GetClaimedCount(fists.Guid), 1);
+    EXPECT_EQ(inMatches(), chosen());
+    EXPECT_FALSE(talents.Choice().HasChanges());
+    EXPECT_FALSE(talents.errorPanel->IsActive());
+    EXPECT_TRUE(talents.readyButton->Object().IsActive());
+    EXPECT_TRUE(CharacterInventory::Instance()->IsActiveAndEnabled());
+}
+
+// Whichever button leads away.
+TEST_F(GrowthTest, WhoeverLeavesWithoutApplyingHasAllHisPointsAgain) {
+    TalentTreeManager& talents = *TalentTreeManager::Instance();
+    const TalentTreeNodeDrawer& fists = *talents.FindNode("attack.fists");
+    const int silver = Truth().Balance("SC"), points = fighter->TalentTreeTokensLeft();
+    CharacterInventory& page = *CharacterInventory::Instance();
+    const std::function<void()> ways[] = {[] { SharedScreenManager::Instance()->OnBackClicked(); },
+        [] { InventoryUIManager::Instance()->ShowAllFighters(); }};
+    for (const auto& leave : ways) {
+        talents.ClaimNode(fists);
+        page.ShowTalents();
+        leave();
+        game->Play(1);
+        EXPECT_TRUE(page.IsActiveAndEnabled());
+        ASSERT_TRUE(talents.backButtonPopup->IsActive());
+        talents.OnBackApproved();
+        game->Play(1);
+        EXPECT_FALSE(page.IsActiveAndEnabled());
+        InventoryUIManager::Instance()->ShowOwn(*fighter);
+        game->Play(1);
+        EXPECT_EQ(talents.Choice().TokensLeft(), points);
+        EXPECT_FALSE(talents.Choice().HasChanges());
+    }
+    EXPECT_EQ(Truth().Balance("SC"), silver);
 }
 
 TEST_F(GrowthTest, HomeLeadsToTheTalentsWhileOneCanBeLearned) {
     CharacterInventory& page = *CharacterInventory::Instance();
     const SceneObject& sign = *page.talentTreeButton->unread.unreadIcon;
     EXPECT_TRUE(sign.IsActive());
-    EXPECT_EQ(page.talentPoints->text, "1");
+    EXPECT_EQ(TalentTreeManager::Instance()->pointsOnTab->text, "1");
     const auto comeFromHome = [this] {
         MenuManager::Instance()->SlideTo(MenuManager::Instance()->mainMenu->Object());
         game->Play(1);
@@ -317,6 +349,7 @@ TEST_F(GrowthTest, HomeLeadsToTheTalentsWhileOneCanBeLearned) {
     EXPECT_TRUE(page.talentTreeButton->isOn);
     TalentTreeManager& talents = *TalentTreeManager::Instance();
     talents.ClaimNode(*talents.FindNode("attack.fists"));
+    talents.OnApply();
     game->Play(1);
     comeFromHome();
     EXPECT_FALSE(sign.IsActive());
@@ -332,61 +365,46 @@ TEST_F(GrowthTest, ThePageBeginsWithOneTabWhateverWasLookedAtLast) {
     EXPECT_FALSE(page.talentTreeButton->linkedContainer->Object().IsActive());
 }
 
-TEST_F(GrowthTest, APlayersOwnFighterKeepsWhatHeHasPutOn) {
+TEST_F(GrowthTest, ALookCountsOnceItIsConfirmed) {
+    Find("skin.spartacus.1", -1);
+    Refresh();
+    CharacterInventory& page = *CharacterInventory::Instance();
+    const InventoryManager& inventory = *InventoryManager::Instance();
+    page.UpdateGear(StoreManager::catalogData.Catalog.at("skin.spartacus.1").get(), CatalogItemType::Skin);
+    EXPECT_EQ(inventory.SelectedCharacterGear().SkinItemId, "");
+    for (bool isShown : {false, true}) page.Object().SetActive(isShown);
+    EXPECT_EQ(page.ShownGear().SkinItemId, "skin.spartacus.1") << "what isn't confirmed yet is still there";
+    page.OnReadyClicked();
+    EXPECT_EQ(inventory.SelectedCharacterGear().SkinItemId, "skin.spartacus.1");
+}
+
+TEST_F(GrowthTest, WhatAStorePutsOnAFighterStaysOn) {
     Find("skin.spartacus.1", -1);
     Refresh();
     CharacterInventory& page = *CharacterInventory::Instance();
     page.UpdateGear(StoreManager::catalogData.Catalog.at("skin.spartacus.1").get(), CatalogItemType::Skin);
-    EXPECT_FALSE(page.readyButton->Object().IsActive());
-    InventoryManager& inventory = *InventoryManager::Instance();
-    EXPECT_EQ(inventory.SelectedCharacterGear().SkinItemId, "skin.spartacus.1");
-
-    // What the store's popup puts on him over this page stays on, too.
-    inventory.Wear({{fighter->characterName, {.Character = fighter->characterName}}});
-    inventory.SetSelectedCharacter(fighter->characterName);
-    EXPECT_EQ(page.GetCharacterActiveGear(fighter->characterName).SkinItemId, "");
-    MenuManager::Instance()->mainMenu->Object().SetActive(true);
     page.Object().SetActive(false);
-    EXPECT_EQ(inventory.SelectedCharacterGear().SkinItemId, "");
+    InventoryManager& inventory = *InventoryManager::Instance();
+    inventory.Wear({{fighter->characterName, {.Character = fighter->characterName, .ColorPaletteIndex = 1}}});
+    inventory.SetSelectedCharacter(fighter->characterName);
+    page.Object().SetActive(true);
+    EXPECT_EQ(page.ShownGear().SkinItemId, "");
 }
 
-TEST_F(GrowthTest, ThingsOfSeveralKindsAreTriedOnTogether) {
+TEST_F(GrowthTest, WhatIsTriedOnComesOffWithTheNextThingAndWhatIsBoughtStays) {
     CharacterInventory& page = *CharacterInventory::Instance();
     const auto& offered = StoreManager::catalogData.Catalog;
+    const auto buy = [&](const char* itemId) { page.storeManager->OnBought.Call(*offered.at(itemId)); };
     page.EquipGear(offered.at("gear.head.crown").get(), CatalogItemType::Head);
     page.EquipGear(offered.at("gear.back.wings").get(), CatalogItemType::Back);
-    EXPECT_EQ(page.ShownGear().HeadGearItemId, "gear.head.crown");
-    EXPECT_EQ(page.ShownGear().BackItemId, "gear.back.wings");
-    page.UpdateGear(nullptr, CatalogItemType::Head);
     EXPECT_EQ(page.ShownGear().HeadGearItemId, "");
     EXPECT_EQ(page.ShownGear().BackItemId, "gear.back.wings");
-    EXPECT_EQ(page.GetCharacterActiveGear(fighter->characterName).BackItemId, "") << "what is only tried on";
-}
-
-TEST_F(GrowthTest, WhatIsBoughtOnAFightersPageIsWorn) {
-    Find("palette.spartacus.1", -1);
-    Find("skin.thor.1", -1);
-    Refresh();
-    CharacterInventory& page = *CharacterInventory::Instance();
-    const auto buy = [&](const std::string& itemId) {
-        page.storeManager->OnBought.Call(*StoreManager::catalogData.Catalog.at(itemId));
-    };
-    const InventoryManager& inventory = *InventoryManager::Instance();
-    buy("palette.spartacus.1");
+    buy("gear.back.wings");
     buy("skin.thor.1");  // for somebody else
-    EXPECT_EQ(inventory.SelectedCharacterGear().ColorPaletteIndex, 1);
-    EXPECT_EQ(inventory.SelectedCharacterGear().SkinItemId, "");
-
-    // Another fighter has it on when his player takes him the next time. What a bot is to wear is no look of the player's.
-    const auto thor = sim::Characters::Thor;
-    for (const bool isOwnChoice : {false, true}) {
-        page.BeginVisit(isOwnChoice);
-        page.ShowPage(*VorlanManager::GetCharacterConfig(thor));
-        buy("skin.thor.1");
-        EXPECT_EQ(page.GetCharacterActiveGear(thor).SkinItemId, "skin.thor.1");
-        EXPECT_EQ(inventory.GetCharacterGear(thor).SkinItemId, isOwnChoice ? "skin.thor.1" : "");
-        EXPECT_EQ(inventory.SelectedCharacter(), fighter->characterName);
-    }
+    page.EquipGear(offered.at("gear.head.crown").get(), CatalogItemType::Head);
+    EXPECT_EQ(page.ShownGear().BackItemId, "gear.back.wings");
+    EXPECT_EQ(page.GetCharacterActiveGear(fighter->characterName).SkinItemId, "");
+    EXPECT_EQ(InventoryManager::Instance()->SelectedCharacterGear().BackItemId, "") << "until it is confirmed";
 }
 
 TEST_F(GrowthTest, AFighterKeepsHisLookWhenItsItemsComeLate) {

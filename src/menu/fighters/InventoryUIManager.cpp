@@ -51,10 +51,12 @@ void InventoryUIManager::ShowOwn(CharacterConfig& fighter) {
 }
 
 void InventoryUIManager::ShowAllFighters() {
-    auto& all = *characterSelectScreen->Object().GetComponent<MenuScreen>();
-    if (std::ranges::count(MenuManager::Instance()->history, &all) > 0)
-        return SharedScreenManager::Instance()->OnBackClickedUntil(all);
-    MenuManager::Instance()->SlideTo(characterSelectScreen->Object());
+    MenuManager::LeaveFor([this] {
+        auto& all = *characterSelectScreen->Object().GetComponent<MenuScreen>();
+        if (std::ranges::count(MenuManager::Instance()->history, &all) > 0)
+            return SharedScreenManager::Instance()->OnBackClickedUntil(all);
+        MenuManager::Instance()->SlideTo(characterSelectScreen->Object());
+    });
 }
 
 void InventoryUIManager::Leave() {

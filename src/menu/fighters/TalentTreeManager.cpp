@@ -11,6 +11,7 @@
 #include "menu/tutorial/TutorialManager.h"
 #include "player/account/PlayFabCloudScriptManager.h"
 #include "player/account/PlayFabManager.h"
+#include "ui/MenuScreen.h"
 
 #include <algorithm>
 #include <cmath>
@@ -19,9 +20,10 @@ namespace vorlan {
 
 VORLAN_COMPONENT(TalentTreeManager, Component,
     (attributesMlsPrefix, pointsLeftWrapper, pointsLeftText, pointsLeftHint, noPointsLeftHint, upgradePopup,
-        resetButton, resetButtonPopup, resetButtonPriceText, loadMask, errorPanel, lineRenderer, smallNode, mediumNode,
-        largeNode, groups, tab, unlockAudio, partiallyUnlockAudio, empowermentUnlockAudio),
-    (OnResetTalentTree))
+        applyButton, readyButton, resetButton, resetButtonPopup, resetButtonPriceText, loadMask, errorPanel,
+        backButtonPopup, lineRenderer, smallNode, mediumNode, largeNode, groups, tab, pointsOnTab, unlockAudio,
+        partiallyUnlockAudio, empowermentUnlockAudio),
+    (OnApply, OnApplyAndLeave, OnBackApproved, OnResetTalentTree))
 
 TalentTreeManager* TalentTreeManager::Instance() {
     const CharacterInventory* page = CharacterInventory::Instance();
@@ -37,6 +39,9 @@ void TalentTreeManager::OnEnable() {
         choice.Update(changed.GetCharacterTitleData(false).TalentTree, character->TalentTreeTotalTokensEarned());
         Show();
     });
+    auto& screen = *Object().GetComponent<MenuScreen>();
+    screen.AsksFirst = [this](auto goOn) { return AsksBeforeLeaving(std::move(goOn)); };
+    screen.asksOnEveryWay = true;
     SetText(resetButtonPriceText, InThousands(PlayFabCloudScriptManager::Instance()->resetSkillTreeAmountRequired));
     Begin();
     Draw();
@@ -47,7 +52,11 @@ void TalentTreeManager::Begin() {
         character->TalentTreeTotalTokensEarned());
 }
 
-void TalentTreeManager::OnDisable() { news.Cancel(); }
+void TalentTreeManager::OnDisable() {
+    news.Cancel();
+    choice.Discard();
+    Object().GetComponent<MenuScreen>()->AsksFirst = nullptr;
+}
 
 const TalentTreeCharacterNodeManager* TalentTreeManager::Tree() const {
     const CharacterAssetConfig* assets = character ? character->CharacterAssetConfig() : nullptr;
@@ -72,6 +81,14 @@ const Ref<Sprite>& TalentTreeManager::IconOf(const TalentTreeNodeDrawer& node) c
     return node.Icon ? node.Icon : GroupOf(node).Icon;
 }
 
+sim::PlayerAttributes TalentTreeManager::TalentAttributes() const {
+    return character->Growth().PointsOfTalents(choice.Claimed().Claims());
+}
+
+sim::PlayerAttributes TalentTreeManager::PlayerAttributes() const {
+    return character->GetLevelAndStarsAttributes(false) + TalentAttributes();
+}
+
 // --- Claims ---
 
 void TalentTreeManager::ClaimNode(const TalentTreeNodeDrawer& node) {
@@ -79,24 +96,13 @@ void TalentTreeManager::ClaimNode(const TalentTreeNodeDrawer& node) {
     const bool isComplete = choice.Claimed().IsFullyUnlocked(node), bringsPower = node.Empowerment.Enabled();
     const std::string& sound = !isComplete ? partiallyUnlockAudio : bringsPower ? empowermentUnlockAudio : unlockAudio;
     if (!sound.empty()) VorlanManager::PlayAudio(sound, this);
-    Learn();
-    createdNodes[node.Guid]->ShowEffect();
+    Show();
+    createdNodes[node.Guid]->nodeEffectHelper->ShowEffect(isComplete);
     CharacterInventory::Instance()->Flourish();
-    if (TutorialManager* tutorial = TutorialManager::Instance())
-        tutorial->CheckTutorialStepExecuted(TutorialUIStepResult::UseTalentPoint);
 }
 
 void TalentTreeManager::UnclaimNode(const TalentTreeNodeDrawer& node) {
-    if (!choice.Unclaim(node)) return;
-    Learn();
-}
-
-void TalentTreeManager::Learn() {
-    const std::shared_ptr<CharacterResultWrapper> record = character->CharacterInstance();
-    record->Learn(choice.Claimed(), [self = Ref(this)] {
-        if (self) self->Fail();
-    });
-    record->InvokeOnCharacterDataRetrievedCallback();
+    if (choice.Unclaim(node)) Show();
 }
 
 // --- The picture ---
@@ -157,9 +163,12 @@ void TalentTreeManager::Show() {
     }
     LeadKeysToNext();
     SetText(pointsLeftText, std::to_string(choice.TokensLeft()));
+    SetText(pointsOnTab, std::to_string(choice.TokensLeft()));
+    if (tab) tab->unread.ShowUnreadIcon(choice.TokensLeft() > 0);
     SetShown(pointsLeftWrapper, choice.TokensLeft() > 0);
     SetShown(pointsLeftHint, choice.TokensLeft() > 0);
     SetShown(noPointsLeftHint, choice.TokensLeft() == 0);
+    ChoiceChanged.Call();
 }
 
 // The tree grows from below: its top is the last thing that anybody claims.
@@ -173,16 +182,55 @@ void TalentTreeManager::LeadKeysToNext() {
 }
 
 void TalentTreeManager::OnFrame() {
-    SetShown(resetButton, choice.Before().HasAnyClaimedNode());
+    SetShown(applyButton, choice.HasChanges());
+    SetShown(readyButton, !choice.HasChanges());
+    SetShown(resetButton, choice.Applied().HasAnyClaimedNode());
     const int price = PlayFabCloudScriptManager::Instance()->resetSkillTreeAmountRequired;
     if (resetButtonPopup) resetButtonPopup->interactable = PlayFabAccount::Instance().SilverCoins() >= price;
 }
 
-// --- What the service refuses ---
+// --- The end of a visit ---
+
+bool TalentTreeManager::AsksBeforeLeaving(std::function<void()> goOn) {
+    if (!choice.HasChanges()) return false;
+    leave = std::move(goOn);
+    backButtonPopup->SetActive(true);
+    return true;
+}
+
+void TalentTreeManager::OnBackApproved() {
+    SetShown(backButtonPopup, false);
+    choice.Discard();
+    std::exchange(leave, {})();
+}
+
+void TalentTreeManager::OnApplyAndLeave() { Apply(std::exchange(leave, {})); }
+
+void TalentTreeManager::OnApply() { Apply({}); }
+
+// --- The service ---
+
+void TalentTreeManager::Apply(std::function<void()> goOn) {
+    if (!choice.HasChanges() || loadMask->IsActive()) return;
+    loadMask->SetActive(true);
+    character->CharacterInstance()->Apply(choice.Claimed(), [self = Ref(this), goOn](bool isApplied) {
+        if (self) isApplied ? self->OnApplied(goOn) : self->Fail();
+    });
+}
+
+void TalentTreeManager::OnApplied(std::function<void()> goOn) {
+    loadMask->SetActive(false);
+    if (TutorialManager* tutorial = TutorialManager::Instance())
+        tutorial->CheckTutorialStepExecuted(TutorialUIStepResult::UseTalentPoint);
+    if (goOn && IsActiveAndEnabled()) goOn();
+}
 
 void TalentTreeManager::Fail() {
     loadMask->SetActive(false);
-    if (IsActiveAndEnabled()) SetShown(errorPanel, true);
+    choice.Discard();
+    if (!IsActiveAndEnabled()) return;
+    Show();
+    SetShown(errorPanel, true);
 }
 
 void TalentTreeManager::OnResetTalentTree() {

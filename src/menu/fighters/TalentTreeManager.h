@@ -6,7 +6,9 @@
 #include "player/account/CharacterResultWrapper.h"
 #include "player/talents/TalentChoice.h"
 #include "ui/VorlanButton.h"
+#include "ui/VorlanToggle.h"
 
+#include <functional>
 #include <map>
 #include <vector>
 
@@ -24,7 +26,8 @@ struct TalentTreeManagerTypeConfiguration {
 };
 VORLAN_DESCRIBE(TalentTreeManagerTypeConfiguration, (), (Group, nodeWrapper, look, Icon, TreeActiveImage))
 
-// The talents on a fighter's page. What the player takes counts at once, and while he is here he can take it back.
+// The talents on a fighter's page. What the player claims is his own choice until he applies it: then the service hears of all
+// at once. Whatever else ends his visit leaves everything as it was.
 class TalentTreeManager : public Component {
 public:
     static TalentTreeManager* Instance();
@@ -34,15 +37,19 @@ public:
     Ref<Label> pointsLeftText;
     Ref<SceneObject> pointsLeftHint, noPointsLeftHint;  // what to do with them, and what brings more
     Ref<TalentTreeNodeUpgradePopup> upgradePopup;
-    Ref<VorlanButton> resetButton;       // for what he had before he came
+    Ref<VorlanButton> applyButton;  // in place of the next one while there is something to apply
+    Ref<VorlanButton> readyButton;
+    Ref<VorlanButton> resetButton;       // for what is applied
     Ref<VorlanButton> resetButtonPopup;  // in the question that it opens
     Ref<Label> resetButtonPriceText;
     Ref<SceneObject> loadMask;
     Ref<SceneObject> errorPanel;
-    Ref<SceneObject> lineRenderer;  // copied for each line
+    Ref<SceneObject> backButtonPopup;  // asks whoever leaves with something to apply
+    Ref<SceneObject> lineRenderer;     // copied for each line
     Ref<TalentTreeNodeElement> smallNode, mediumNode, largeNode;
     std::vector<TalentTreeManagerTypeConfiguration> groups;
-    Ref<Selectable> tab;  // above the tree
+    Ref<VorlanToggle> tab;  // above the tree
+    Ref<Label> pointsOnTab;
     std::string unlockAudio, partiallyUnlockAudio, empowermentUnlockAudio;
 
     const TalentTreeNodeDrawer* FindNode(std::string_view guid) const;
@@ -52,8 +59,15 @@ public:
     const TalentChoice& Choice() const { return choice; }
     int GetClaimedCount(const TalentTreeNodeDrawer& node) const { return choice.Claimed().GetClaimedCount(node.Guid); }
 
+    Listeners<> ChoiceChanged;
+    sim::PlayerAttributes TalentAttributes() const;  // with all that is chosen
+    sim::PlayerAttributes PlayerAttributes() const;  // and by levels and stars
+
     void ClaimNode(const TalentTreeNodeDrawer& node);
     void UnclaimNode(const TalentTreeNodeDrawer& node);
+    void OnApply();
+    void OnApplyAndLeave();
+    void OnBackApproved();  // without what isn't applied
     void OnResetTalentTree();
 
 private:
@@ -62,7 +76,9 @@ private:
     void OnDisable() override;
     const TalentTreeCharacterNodeManager* Tree() const;
     void Begin();
-    void Learn();
+    bool AsksBeforeLeaving(std::function<void()> goOn);
+    void Apply(std::function<void()> goOn);
+    void OnApplied(std::function<void()> goOn);
     void Draw();
     void DrawLine(SceneObject& wrapper, const TalentTreeNodeDrawer& from, const TalentTreeNodeDrawer& to);
     void Show();
@@ -75,6 +91,7 @@ private:
     };
     Ref<CharacterConfig> character;
     TalentChoice choice;
+    std::function<void()> leave;  // as soon as the player has answered
     std::map<std::string, Ref<TalentTreeNodeElement>> createdNodes;
     std::vector<Line> lines;
     Subscription news;

@@ -10,7 +10,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(TalentTreeNodeElement, Component,
-    (background, icon, nodeClaimedAmount, nodeName, claimEffect, effectSeconds, disabledColor, size, distantSize,
+    (background, head, icon, nodeClaimedAmount, nodeName, nodeEffectHelper, disabledColor, size, distantSize,
         lockedMark),
     (OnNodeClick))
 
@@ -24,26 +24,13 @@ void TalentTreeNodeElement::Show(const TalentChoice& choice, const std::string& 
     background->hasEdge = background->hasShadow = !isStep;
     if (auto* hop = icon->Object().GetComponent<Hop>()) hop->SetEnabled(canClaim);
     icon->colour = nodeClaimedAmount->colour = nodeName->colour = isDim ? disabledColor : glm::vec4(1);
-    glm::vec3& place = icon->Object().GetRectangle()->anchoredPosition;
-    if (!placeOfIcon) placeOfIcon = place;
-    place = isStep ? glm::vec3(distantSize.x / 2, -distantSize.y / 2, 0) : *placeOfIcon;
+    if (!placeOfHead) placeOfHead = head->anchoredPosition;
+    head->anchoredPosition = isStep ? glm::vec3(distantSize.x / 2, -distantSize.y / 2, 0) : *placeOfHead;
     SetShown(nodeName, !isStep);
-    SetShown(nodeClaimedAmount, !isDistant);
     SetShown(lockedMark, isDistant);
     Object().GetRectangle()->sizeDelta = isDistant ? distantSize : size;
+    SetShown(nodeEffectHelper->activeFX, claimed > 0 && claimed < node.TokensRequired());
     nodeClaimedAmount->text = std::to_string(claimed) + "/" + std::to_string(node.TokensRequired());
-}
-
-void TalentTreeNodeElement::ShowEffect() {
-    StopRoutine(effect);
-    effect = StartRoutine(CRShowEffect());
-}
-
-Routine TalentTreeNodeElement::CRShowEffect() {
-    SetShown(claimEffect, false);
-    SetShown(claimEffect, true);
-    co_await Seconds(effectSeconds);
-    SetShown(claimEffect, false);
 }
 
 void TalentTreeNodeElement::OnNodeClick() { TalentTreeManager::Instance()->upgradePopup->ShowUpgradePopup(Guid); }

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "menu/fighters/SkillUnlocker.h"
 #include "player/talents/TalentChoice.h"
 #include "player/talents/TalentTree.h"
 #include "ui/Deck.h"
@@ -15,11 +16,11 @@ namespace vorlan {
 class TalentTreeNodeElement : public Component {
 public:
     Ref<Deck> background;
+    Ref<Rectangle> head;  // the next two, in the middle until it is reached
     Ref<Image> icon;
     Ref<Label> nodeClaimedAmount;
     Ref<Label> nodeName;  // what it makes better, or the power that it ends in
-    Ref<SceneObject> claimEffect;
-    float effectSeconds = 0.4f;
+    Ref<SkillUnlocker> nodeEffectHelper;
     glm::vec4 disabledColor{0.71f, 0.68f, 0.85f, 1};
     glm::vec2 size{0}, distantSize{0};  // the second until it is reached
     Ref<SceneObject> lockedMark;
@@ -27,14 +28,10 @@ public:
     std::string Guid;  // of its talent
 
     void Show(const TalentChoice& choice, const std::string& groupsLook);
-    void ShowEffect();
     void OnNodeClick();
 
 private:
-    Routine CRShowEffect();
-
-    std::optional<glm::vec3> placeOfIcon;  // once it is reached
-    RoutineHandle effect;
+    std::optional<glm::vec3> placeOfHead;  // once it is reached
 };
 
 }  // namespace vorlan

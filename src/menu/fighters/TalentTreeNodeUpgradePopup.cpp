@@ -18,8 +18,8 @@ namespace vorlan {
 VORLAN_COMPONENT(TalentTreeNodeUpgradeElement, Component, (background, token, takenMark, chosenMark), (OnClick))
 VORLAN_COMPONENT(TalentTreeNodeUpgradePopup, Component,
     (upgradeTypeText, strengthText, nextStrength, nextStrengthText, nodeNameText, nodeBackground, nodeIcon,
-        statsUpgrades, attributeRow, empowermentText, about, unlockButton, unclaimButton, hint, nodeWrapper,
-        nodeElement),
+        nodeEffectHelper, statsUpgrades, attributeRow, empowermentText, about, unlockButton, unclaimButton, hint,
+        nodeWrapper, nodeElement),
     (OnUnlock, UnclaimNode))
 
 void TalentTreeNodeUpgradeElement::OnClick() {
@@ -78,7 +78,7 @@ void TalentTreeNodeUpgradePopup::ShowUpgrades(const TalentTreeNodeDrawer& node, 
     const CharacterConfig& character = *CharacterInventory::Instance()->CurrentConfig;
     const int claimed = TalentTreeManager::Instance()->GetClaimedCount(node), reached = std::max(step + 1, claimed);
     const auto upgrades = AttributesOf(node.GetCurrentUpgrades(step + 1) - node.GetCurrentUpgrades(step), node.Group());
-    const sim::PlayerAttributes now = character.GetPlayerAttributes(false);
+    const sim::PlayerAttributes now = TalentTreeManager::Instance()->PlayerAttributes();
     const sim::PlayerAttributes then = now + node.GetCurrentUpgrades(reached) - node.GetCurrentUpgrades(claimed);
     const auto sums = AttributesOf(then, node.Group());
     const auto most = AttributesOf(character.GetGreatestPlayerAttributes(), node.Group());
@@ -126,6 +126,7 @@ void TalentTreeNodeUpgradePopup::OnUnlock() {
     TalentTreeManager& tree = *TalentTreeManager::Instance();
     const TalentTreeNodeDrawer& node = *tree.FindNode(currentSelectedNode);
     tree.ClaimNode(node);
+    nodeEffectHelper->ShowEffect(tree.Choice().Claimed().IsFullyUnlocked(node));
     Refill();
     if (tree.Choice().GetStateType(node) != TalentTreeNodeStateType::CanClaim)
         UpdateUpgradeText(tree.GetClaimedCount(node) - 1);

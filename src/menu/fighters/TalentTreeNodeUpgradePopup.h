@@ -3,6 +3,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "menu/fighters/CharacterPanels.h"
+#include "menu/fighters/SkillUnlocker.h"
 #include "player/talents/TalentTree.h"
 #include "ui/Deck.h"
 #include "ui/VorlanButton.h"
@@ -34,12 +35,13 @@ public:
     Ref<Label> nodeNameText;
     Ref<Plate> nodeBackground;
     Ref<Image> nodeIcon;
+    Ref<SkillUnlocker> nodeEffectHelper;
     Ref<SceneObject> statsUpgrades;  // a row for each attribute is put below it
     Ref<CharacterInventoryAttributeRow> attributeRow;
     Ref<Label> empowermentText;  // what comes with the last step beside its points
     Ref<Label> about;            // what its points do
     Ref<VorlanButton> unlockButton;
-    Ref<VorlanButton> unclaimButton;  // takes back what he has only just learned
+    Ref<VorlanButton> unclaimButton;  // takes back what isn't applied yet
     Ref<Label> hint;                  // in place of the first, why there is nothing to learn
     Ref<SceneObject> nodeWrapper;
     Ref<TalentTreeNodeUpgradeElement> nodeElement;

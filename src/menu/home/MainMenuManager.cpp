@@ -61,6 +61,9 @@ void MainMenuManager::ShowSelectedCharacter() {
     CharacterConfig* chosen = inventory ? VorlanManager::GetCharacterConfig(inventory->SelectedCharacter()) : nullptr;
     if (!selectedCharacter || !chosen) return;
     selectedCharacter->Initialise(*chosen);
+    const int tokens = CharacterConfig::TokensLeftOfAll();  // from his page a button leads on to the others
+    selectedCharacter->button->unread.ShowUnreadIcon(tokens > 0);
+    SetText(selectedCharacter->talentPoints, std::to_string(tokens));
 }
 
 void MainMenuManager::OnFrame() {

@@ -88,34 +88,39 @@ void CharacterResultWrapper::UpdateLocalCharacterTitleData(const accounts::GetCh
 }
 
 void CharacterResultWrapper::Learn(int experience) {
-    CharacterTitleData learned = GetCharacterTitleData(false);
-    CharacterTitleDataLevel& level = learned.CharacterLevel;
+    const CharacterTitleData before = GetCharacterTitleData(false);
+    TitleData = before;
+    CharacterTitleDataLevel& level = TitleData.CharacterLevel;
     level.CurrentExperience = std::min(level.ExperienceRequired(), level.CurrentExperience + experience);
     level.TotalExperience += experience;
-    Learn(learned, {});
-}
-
-void CharacterResultWrapper::Learn(CharacterTitleDataTalentTree talents, std::function<void()> refused) {
-    CharacterTitleData learned = GetCharacterTitleData(false);
-    learned.TalentTree = std::move(talents);
-    Learn(learned, std::move(refused));
-}
-
-void CharacterResultWrapper::Learn(const CharacterTitleData& learned, std::function<void()> refused) {
-    const CharacterTitleData before = GetCharacterTitleData(false);
-    TitleData = learned;
     WriteCopy(PlayerPrefsTitleDataKey(), TitleData);
     remembered.reset();
     PlayFabManager::Client().Call(
         accounts::UpdateCharacterDataRequest{CharacterResult->CharacterId, TitleData.ToRawData(),
             accounts::UserDataPermission::Public, before.ToRawData()},
         [self = shared_from_this()](const auto&) { self->GetCharacterData([](PlayFabResultType) {}, true); },
-        [self = shared_from_this(), refused](const accounts::Error& error) {
+        [self = shared_from_this()](const accounts::Error& error) {
             PlayFabManager::SetMessage("A fighter can't learn: " + error.GenerateErrorReport(), true);
             self->GetCharacterData([](PlayFabResultType) {}, true);
-            if (refused) refused();
         },
         accounts::Delivery::Kept());
+}
+
+void CharacterResultWrapper::Apply(CharacterTitleDataTalentTree talents, std::function<void(bool isApplied)> callback) {
+    if (!TitleData.dataRetrieved) return callback(false);
+    CharacterTitleData changed = TitleData;
+    changed.TalentTree = talents;
+    changed.UpdateProfileData(
+        [self = shared_from_this(), talents, callback] {
+            self->TitleData.TalentTree = talents;
+            WriteCopy(self->PlayerPrefsTitleDataKey(), self->TitleData);
+            self->InvokeOnCharacterDataRetrievedCallback();
+            callback(true);
+            self->GetCharacterData([](PlayFabResultType) {}, true);  // it has a new version
+        },
+        [self = shared_from_this(), talents, callback](const accounts::Error&) {
+            self->ReadAgain([=] { callback(self->TitleData.TalentTree.HasSameClaims(talents)); });
+        });
 }
 
 void CharacterResultWrapper::LevelUp(std::function<void(const accounts::CharacterLevelUpResult&)> callback) {

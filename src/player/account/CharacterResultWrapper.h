@@ -69,10 +69,10 @@ public:
     // After a change whose answer was lost: the service may have made it all the same.
     void ReadAgain(std::function<void()> callback);
     void UpdateLocalCharacterTitleData(const accounts::GetCharacterDataResult& result);
-    // What he learns counts at once, and the service hears of it as soon as it can.
-    void Learn(int experience);  // by a match
-    void Learn(CharacterTitleDataTalentTree talents, std::function<void()> refused = {});
-    // The service takes the price. Whoever gets no answer hears whether he has the level all the same.
+    // What he learns by a match counts at once, and the service hears of it as soon as it can.
+    void Learn(int experience);
+    // Only the service can make these changes. Whoever gets no answer hears whether it has made them all the same.
+    void Apply(CharacterTitleDataTalentTree talents, std::function<void(bool isApplied)> callback);
     void LevelUp(std::function<void(const accounts::CharacterLevelUpResult&)> callback);
     void InvokeOnCharacterDataRetrievedCallback();
 
@@ -80,7 +80,6 @@ private:
     std::string PlayerPrefsTitleDataKey() const;
     std::string PlayerPrefsStatisticsKey() const;
     void ReadCopies(const std::function<void(PlayFabResultType)>& callback);
-    void Learn(const CharacterTitleData& learned, std::function<void()> refused);
 
     mutable std::optional<CharacterTitleData> remembered;  // the device's copy, read once
 };

@@ -79,7 +79,7 @@ TEST_F(PlayFabManagerTest, TheFirstStartMakesAnAccountWithItsFighter) {
     EXPECT_FALSE(VorlanManager::GetCharacterConfig(sim::Characters::Thor)->Unlocked());
 }
 
-TEST_F(PlayFabManagerTest, TalentsOutliveAnswersFromBefore) {
+TEST_F(PlayFabManagerTest, AppliedTalentsOutliveAnswersFromBefore) {
     line.longestDelay = 30;
     Game game(line, data);
     game.WaitUntilQuiet();
@@ -88,7 +88,7 @@ TEST_F(PlayFabManagerTest, TalentsOutliveAnswersFromBefore) {
         CharacterTitleData changed = fighter->TitleData;
         changed.TalentTree.ClaimedNodes = {{.Guid = i % 2 ? "attack.fists" : "defence.boots", .TotalUnlockedCount = 1}};
         fighter->GetCharacterData([](PlayFabResultType) {}, true);
-        fighter->Learn(changed.TalentTree);
+        fighter->Apply(changed.TalentTree, [](bool) {});
         game.Step(60);
         EXPECT_EQ(WriteJson(fighter->TitleData), WriteJson(changed));
     }

@@ -166,6 +166,13 @@ int CharacterConfig::TalentTreeTotalTokensEarned() const {
 
 int CharacterConfig::TalentTreeTokensLeft() const { return TitleData(false)->GetTokensLeft(ItemLevel()); }
 
+int CharacterConfig::TokensLeftOfAll(const CharacterConfig* except) {
+    int tokens = 0;
+    for (const CharacterConfig* character : VorlanManager::UnlockedCharacters())
+        if (character != except) tokens += character->TalentTreeTokensLeft();
+    return tokens;
+}
+
 int CharacterConfig::MaximumTalentPointsPossible() const {
     int points = 0;
     if (const CharacterSculpturesConfig* steps = SculptureConfig())

@@ -87,6 +87,7 @@ public:
 
     int TalentTreeTotalTokensEarned() const;
     int TalentTreeTokensLeft() const;
+    static int TokensLeftOfAll(const CharacterConfig* except = nullptr);  // that are the player's
     bool TalentTreeHasTokensLeft() const { return TalentTreeTokensLeft() > 0; }
     bool HasUnreadItems() const { return TalentTreeHasTokensLeft(); }
     int MaximumTalentPointsPossible() const;

@@ -36,6 +36,13 @@ bool CharacterTitleDataTalentTree::IsFullyUnlocked(const TalentTreeNodeDrawer& n
     return GetClaimedStatus(node) == CharacterTitleDataTalentTreeNodeClaimedStatus::FullyClaimed;
 }
 
+bool CharacterTitleDataTalentTree::HasSameClaims(const CharacterTitleDataTalentTree& other) const {
+    return ClaimedNodesTokensUsed() == other.ClaimedNodesTokensUsed() &&
+           (!ClaimedNodes || std::ranges::all_of(*ClaimedNodes, [&](const auto& node) {
+               return node.TotalUnlockedCount == other.GetClaimedCount(node.Guid);
+           }));
+}
+
 bool CharacterTitleDataTalentTree::ClaimNode(const TalentTreeNodeDrawer& node) {
     if (!ClaimedNodes) ClaimedNodes.emplace();
     auto found = FindClaimed(*ClaimedNodes, node.Guid);

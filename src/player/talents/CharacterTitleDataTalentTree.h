@@ -16,6 +16,7 @@ struct CharacterTitleDataTalentTree : accounts::CharacterTitleDataTalentTree {
     int GetClaimedCount(std::string_view guid) const;
     CharacterTitleDataTalentTreeNodeClaimedStatus GetClaimedStatus(const TalentTreeNodeDrawer& node) const;
     bool IsFullyUnlocked(const TalentTreeNodeDrawer& node) const;
+    bool HasSameClaims(const CharacterTitleDataTalentTree& other) const;
 
     bool ClaimNode(const TalentTreeNodeDrawer& node);    // one more step; whether that was the last one
     void UnclaimNode(const TalentTreeNodeDrawer& node);  // all its steps at once

@@ -7,13 +7,15 @@ namespace vorlan {
 
 void TalentChoice::Begin(const TalentTreeCharacterNodeManager* ofTree, CharacterTitleDataTalentTree known, int tokens) {
     tree = ofTree;
-    before = known;
-    Update(std::move(known), tokens);
+    applied = claimed = std::move(known);
+    earned = tokens;
 }
 
 void TalentChoice::Update(CharacterTitleDataTalentTree known, int tokens) {
-    claimed = std::move(known);
+    const bool hadChanges = HasChanges();
+    applied = std::move(known);
     earned = tokens;
+    if (!hadChanges || claimed.ClaimedNodesTokensUsed() > earned) Discard();
 }
 
 int TalentChoice::TokensLeft() const { return std::max(0, earned - claimed.ClaimedNodesTokensUsed()); }
@@ -42,10 +44,10 @@ bool TalentChoice::Claim(const TalentTreeNodeDrawer& node) {
     return true;
 }
 
-// Only what he didn't have before, and what nothing else hangs on: every other talent with a step must still be reached from
+// Only what isn't applied yet, and what nothing else hangs on: every other talent with a step must still be reached from
 // the first one.
 bool TalentChoice::CanUnclaim(const TalentTreeNodeDrawer& node) const {
-    if (claimed.GetClaimedCount(node.Guid) == 0 || before.GetClaimedCount(node.Guid) > 0) return false;
+    if (claimed.GetClaimedCount(node.Guid) <= applied.GetClaimedCount(node.Guid)) return false;
     const std::vector<TalentTreeNodeDrawer>& all = tree->GetNodesByType(node.Group())->Nodes;
     std::set<const TalentTreeNodeDrawer*> reached;
     std::vector<const TalentTreeNodeDrawer*> toVisit{&all.front()};
@@ -64,6 +66,7 @@ bool TalentChoice::CanUnclaim(const TalentTreeNodeDrawer& node) const {
 bool TalentChoice::Unclaim(const TalentTreeNodeDrawer& node) {
     if (!CanUnclaim(node)) return false;
     claimed.UnclaimNode(node);
+    for (int step = 0; step < applied.GetClaimedCount(node.Guid); ++step) claimed.ClaimNode(node);
     return true;
 }
 

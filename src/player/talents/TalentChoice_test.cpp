@@ -60,12 +60,28 @@ TEST_F(TalentChoiceTest, TakesBackWhatNothingHangsOn) {
     EXPECT_EQ(choice.TokensLeft(), 2);
 }
 
-TEST_F(TalentChoiceTest, KeepsWhatHeHadBefore) {
+TEST_F(TalentChoiceTest, KeepsWhatIsApplied) {
     ClaimAll("first");
+    choice.Claim(At("left"));
     choice.Begin(&tree, choice.Claimed(), 8);
+    EXPECT_FALSE(choice.HasChanges());
     EXPECT_FALSE(choice.CanUnclaim(At("first")));
-    ClaimAll("left");
-    EXPECT_TRUE(choice.CanUnclaim(At("left")));
+    choice.Claim(At("left"));
+    EXPECT_TRUE(choice.Unclaim(At("left")));
+    EXPECT_EQ(choice.Claimed().GetClaimedCount("left"), 1);
+    choice.Claim(At("right"));
+    choice.Discard();
+    EXPECT_EQ(choice.TokensLeft(), 5);
+}
+
+TEST_F(TalentChoiceTest, OutlivesNewsThatItCanStillBePaidAfter) {
+    ClaimAll("first");
+    choice.Update({}, 9);  // the fighter has risen a level
+    EXPECT_TRUE(choice.HasChanges());
+    EXPECT_EQ(choice.TokensLeft(), 7);
+    choice.Update({}, 1);  // somebody has played with the same account elsewhere
+    EXPECT_FALSE(choice.HasChanges());
+    EXPECT_EQ(choice.TokensLeft(), 1);
 }
 
 }  // namespace
