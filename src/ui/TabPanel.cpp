@@ -35,7 +35,7 @@ void TabPanel::OnEnable() {
 
 void TabPanel::GetTabs() {
     if (!tabs || !toggles.empty()) return;
-    for (VorlanToggle* toggle : tabs->Object().GetComponentsInChildren<VorlanToggle>()) {
+    for (VorlanToggle* toggle : tabs->Object().GetComponentsInChildren<VorlanToggle>(true)) {
         changes.push_back(toggle->onValueChanged.Add([this, index = int(toggles.size())](bool isOn) {
             if (isOn) OnChange(index);
         }));
@@ -59,6 +59,7 @@ void TabPanel::SetActiveTab(int index) {
 }
 
 void TabPanel::SetActiveTab(VorlanToggle* toggle) {
+    GetTabs();
     if (toggle) toggle->InvokeOnToggle();
 }
 

@@ -87,7 +87,7 @@ void ChestInformationPopup::ShowContents() {
     }
     const auto lines = canContainWrapper->GetComponentsInChildren<ChestStoreInformationPopupItem>(true);
     canContainWrapper->SetActive(!lines.empty());
-    if (!lines.empty() && lines.back()->orTextElement) lines.back()->orTextElement->SetActive(false);
+    if (!lines.empty() && lines.back()->orTextElement) lines.back()->orTextElement->Object().SetActive(false);
     stackAmountText->text = std::to_string(totalRandomResultTables) + "x";
 }
 
@@ -120,6 +120,8 @@ void ChestInformationPopup::AddSculptures(CatalogItemLevel rarity, int times, co
     line.rarityText->text = RarityName(rarity);
     line.rarityText->colour = look->textChestPopupColor;
     SetShown(line.orTextElement, list == canContainWrapper);
+    const auto* colours = StoreManager::Instance()->GetChestConfiguration(chest->ItemId());
+    if (colours && line.orTextElement) line.orTextElement->colour = colours->textColor;
 }
 
 }  // namespace vorlan

@@ -9,9 +9,9 @@ class ChestStoreInformationPopupItem : public Component {
 public:
     Ref<Image> icon;
     Ref<Label> amountText;
-    Ref<Label> rarityText;           // only sculptures have one
-    Ref<SceneObject> orTextElement;  // between things of which there is one
-    std::string suffix;              // behind the amount
+    Ref<Label> rarityText;     // only sculptures have one
+    Ref<Label> orTextElement;  // between things of which there is one
+    std::string suffix;        // behind the amount
 
     void Initialise(const Ref<Sprite>& sprite, const std::string& amount);
 };

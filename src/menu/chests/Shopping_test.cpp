@@ -477,28 +477,73 @@ TEST_F(ShoppingTest, AnOfferIsThereInItsLastMomentAndGoneAfterIt) {
     game->engine.time.utcAtStart += end - PlayFabManager::Instance()->ServerTime();
     StoreManager::ActiveStore->Load();
     for (const char* path : {"Store/Item", "Store/Pages/Offers/Content/Great"}) EXPECT_TRUE(IsShown(path)) << path;
-    EXPECT_FALSE(IsShown("Store/Pages/Offers/Content/Supporter"));  // as one of the small tiles
     game->Step(90);
     for (const char* path : {"Store/Item", "Store/Pages/Offers/Content/Great"}) EXPECT_FALSE(IsShown(path)) << path;
-    EXPECT_TRUE(IsShown("Store/Pages/Offers/Content/Supporter"));  // the next one stands in its place
 }
 
-TEST_F(ShoppingTest, WhoeverHasBoughtAnOfferIsOnTheNextOne) {
-    const VirtualController controller;
+TEST_F(ShoppingTest, ABoughtWelcomePackStaysAndSaysSo) {
     const std::string offers = "Store/Pages/Offers/Content/";
-    const auto button = [&](const char* pack) { return game->menu->Find(offers + pack)->GetComponent<Selectable>(); };
     StoreMenuManager::Instance()->ShowStore("store.sales");
-    ASSERT_TRUE(game->StepUntil([&] { return IsShown(offers + "Small"); }, 600));
-    game->Step(60);
-    button("Small")->Select();
-    game->Step(2);
+    ASSERT_TRUE(game->StepUntil([&] { return IsShown(offers + "Great") && IsShown(offers + "Small"); }, 600));
     StoreManager::ActiveStore->UpdateDescriptionPopup(
         *StoreManager::Instance()->FindInStores("bundle.pack.welcome.x4"), false);
     game->Step(30);
     ASSERT_TRUE(game->Press("Store/Item/Panel/Buttons"));
     game->Answer(1500);
+    StoreManager::Instance()->LoadStore("store.sales", {}, {}, true);  // which doesn't sell it any more
+    game->Step(60);
+    StoreManager::ActiveStore->Load();
+    game->Step(60);
+    EXPECT_TRUE(IsShown(offers + "Small/Owned"));
+    EXPECT_FALSE(IsShown(offers + "Small/Vorlan"));
+    EXPECT_FALSE(IsShown(offers + "Great/Owned"));
+    game->menu->Find("Store")->SetActive(false);
+    game->Step(2);
+    Destroy(game->menu.Get());
+    game->Step(2);
+    game->OpenMenu();
+    StoreMenuManager::Instance()->ShowStore("store.sales");
+    game->Step(120);
     EXPECT_FALSE(IsShown(offers + "Small"));
-    EXPECT_EQ(EventSystem::Current().Selected(), button("Great"));
+}
+
+// Whoever owns gear finds it in a store with daily offers, like everybody else, and can buy all that he finds there.
+TEST_F(ShoppingTest, AStoreWithDailyOffersShowsWhatTheServiceSells) {
+    const auto file = folder / "services/stores.service.json";
+    std::string stores = ReadTextFile(file).value();
+    const std::string head = R"("DisplayName": "Gear"})";
+    ASSERT_NE(stores.find(head), stores.npos);
+    stores.replace(stores.find(head), head.size(), R"("DisplayName": "Gear", "Metadata": {"Roulation": {"Enabled": true,
+        "ItemPositions": [{"Types": ["Head", "Weapon", "Back"], "Rarities": ["Common", "Rare", "Epic"]},
+            {"Types": ["Head", "Weapon", "Back"], "Rarities": ["Common", "Rare", "Epic"]}]}}})");
+    WriteFile(file, stores);
+    game.reset();
+    Restart();
+    const auto today = [&] {
+        StoreMenuManager::Instance()->ShowStore("store.gear");
+        game->Step(120);
+        std::vector<std::string> items;
+        for (const StoreItemWrapper& item : StoreManager::ActiveStore->StoreData.StoreItems)
+            items.push_back(item.StoreItem.ItemId);
+        return items;
+    };
+    for (int day = 0; day < 5; ++day) {
+        game = std::make_unique<Game>(line, data);
+        game->WaitUntilQuiet();
+        const std::vector<std::string> sold = today();
+        ASSERT_EQ(sold.size(), 2u);
+        const StoreItemWrapper item = *StoreManager::ActiveStore->StoreData.Find(sold[size_t(day) % 2]);
+        bool isBought = item.AlreadyBought();
+        if (!isBought)
+            StoreManager::Instance()->PurchaseItem({.storeItem = item,
+                .currency = "SC",
+                .onPurchaseComplete = [&](bool hasSucceeded) { isBought = hasSucceeded; }});
+        game->Answer(600);
+        EXPECT_TRUE(isBought) << item.StoreItem.ItemId;
+        EXPECT_EQ(today(), sold) << "also for whoever has it now";
+        game.reset();
+        clock.Advance(std::chrono::hours(24));
+    }
 }
 
 TEST_F(ShoppingTest, SculpturesAreSoldUntilTheirFighterHasAllHisStars) {

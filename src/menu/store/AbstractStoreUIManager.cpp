@@ -95,7 +95,7 @@ void AbstractStoreUIManager::OnStoreDataRetrieved(const vorlan::StoreData& store
     SetShown(storeConfig.loadingCatalog, false);
     StoreData = storeData;
     RotateDaily(StoreData, PlayFabManager::Instance()->ServerTime() + std::chrono::days(storeRoulateDayAppend));
-    ShowUsefulFirst(StoreData.StoreItems);
+    if (!StoreData.CustomData.Roulation.Enabled) ShowUsefulFirst(StoreData.StoreItems);
     UpdateItemPopup();
     OnStoreLoaded.Call(StoreData);
     StopRoutine(building);
@@ -177,7 +177,7 @@ void AbstractStoreUIManager::UpdateItemPopup() {
     const Ref<StoreCatalogItemPopup>& popup = storeConfig.itemDescriptionPopup;
     if (!popup || !popup->Object().IsActiveInHierarchy() || !popup->StoreItem) return;
     const std::string& seller = popup->StoreItem->LinkedStoreId;
-    const vorlan::StoreData& store = seller == storeConfig.storeId ? StoreData : StoreManager::StoresData[seller];
+    const vorlan::StoreData& store = seller == storeConfig.storeId ? StoreData : StoreManager::KnownStore(seller);
     const std::string& id = popup->StoreItem->StoreItem.ItemId;
     const StoreItemWrapper* item = store.Find(id);
     const StoreItemWrapper* normalItem = FindNormalItem(store, id);

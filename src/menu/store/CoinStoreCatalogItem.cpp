@@ -57,7 +57,7 @@ Routine CoinStoreCatalogItemSale::CRCountDown(UtcTime end) {
 void CoinStoreCatalogItem::Initialise(const StoreItemWrapper& item) {
     StoreCatalogItem::Initialise(item);
     const auto sale =
-        item.AlreadyBought() ? std::nullopt : FindSale(StoreManager::StoresData[item.LinkedStoreId], item);
+        item.AlreadyBought() ? std::nullopt : FindSale(StoreManager::KnownStore(item.LinkedStoreId), item);
     saleStoreItem = sale ? std::optional(sale->SaleItem) : std::nullopt;
     const CatalogItemCustomData& data = *item.CatalogItem->CustomData;
     SetText(amount, data.Amount > 0 ? "+" + InThousands(data.Amount + data.Bonus) : "");
@@ -81,9 +81,13 @@ void SalesStoreCatalogItem::OnEnable() {
 
 void SalesStoreCatalogItem::OnStoreLoaded(const StoreData& storeData) {
     const StoreItemWrapper* item = storeData.Find(itemId);
-    const bool isSold = item && item->IsVisible();
-    Object().SetActive(isSold);
-    if (isSold) Initialise(*item);
+    const bool isSold = item && item->IsVisible(), isBought = !item && storeItem;
+    Object().SetActive(isSold || isBought);
+    if (isSold) return Initialise(*item);
+    SetShown(alreadyBought, isBought);
+    for (const auto& price : {pricePrimary, priceSecondary}) SetShown(price, false);
+    for (const auto& part : {offerTimerWrapper, saleWrapper ? Ref(saleWrapper->Object()) : nullptr})
+        SetShown(part, false);
 }
 
 void SalesStoreCatalogItem::Initialise(const StoreItemWrapper& item) {

@@ -48,8 +48,9 @@ public:
     Ref<SceneObject> processingPurchaseOverlay;
 
     void Initialise(const StoreItemWrapper& item) override;
-    void OnStoreLoaded(const StoreData& storeData);  // hidden when the store doesn't sell it
-    void OnBuyClick();                               // at once, without another question
+    // Hidden when the store doesn't sell it. One that the player has seen and bought stays, and says so.
+    void OnStoreLoaded(const StoreData& storeData);
+    void OnBuyClick();  // at once, without another question
 
 private:
     void OnEnable() override;

@@ -19,7 +19,8 @@ namespace vorlan {
 VORLAN_COMPONENT(
     GearStoreMainManager, Component, (itemDescriptionWrapper, itemName, itemDescription, itemType, preview), ())
 VORLAN_COMPONENT(GearStoreManager, AbstractStoreUIManager, (gearStoreMainManager, slideShow), ())
-VORLAN_COMPONENT(GearStoreCatalogItemPopup, StoreCatalogItemPopup, (mythologyInformation, characters, preview), ())
+VORLAN_COMPONENT(GearStoreCatalogItemPopup, StoreCatalogItemPopup,
+    (mythologyInformation, specialMove, characters, animatedView, preview), ())
 
 void GearPreview::Show(const CatalogItemWrapper& item) const {
     const CatalogItemCustomData& data = *item.CustomData;
@@ -31,8 +32,7 @@ void GearPreview::Show(const CatalogItemWrapper& item) const {
     SetShown(picture, !isOnFighter);
     if (!isOnFighter) return StoreManager::LoadImagesprite(item, picture.Get());
     const CharacterConfig* fighter = FighterFor(item);
-    InventoryActiveCharacterGear look =
-        InventoryManager::Instance()->GetCharacterGear(fighter ? fighter->characterName : wearers.front());
+    InventoryActiveCharacterGear look{.Character = fighter ? fighter->characterName : wearers.front()};
     UpdateGear(look, item.ItemId(), type, data.ColorPaletteIndex);
     CharacterPreviewUpdate update = Wearing(look);
     update.showsBack = type == CatalogItemType::Back;
@@ -133,7 +133,7 @@ void GearStoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeItem) {
     StoreCatalogItemPopup::UpdatePopup(storeItem);
     StopRoutine(showingParts);
     const CatalogData::Item& item = storeItem.CatalogItem;
-    const bool isPack = item->catalogItem.Bundle && item->CustomData->IsBundlePack;
+    const bool isPack = item->catalogItem.Bundle && item->CustomData->IsBundlePack && !SculptedIn(*item);
     if (isPack) showingParts = StartRoutine(CRRoulateItems(item));
     else UpdateScreen(*item, *item);
 }
@@ -150,18 +150,21 @@ static const CharacterConfig* FighterIn(const CatalogItemWrapper& item) {
     return item.CustomData->IsCharacter() ? item.CustomData->CharacterConfig() : nullptr;
 }
 
-// Of a fighter his special move, and of a pack the story of the fighter in it.
+static std::string SpecialMoveOf(const CatalogItemWrapper& item) {
+    const CharacterConfig* fighter = FighterIn(item);
+    return fighter ? LocalizationManager::GetLocalizedValue("menu.fighter.special") + ": " +
+                         fighter->CharacterSpecialMove() + "\n" + fighter->AboutSpecialMove()
+                   : "";
+}
+
+// Of a pack the story of the fighter in it.
 static std::string StoryOf(const CatalogItemWrapper& mainItem, const CatalogItemWrapper& shownItem) {
-    if (const CharacterConfig* fighter = FighterIn(mainItem)) {
-        return LocalizationManager::GetLocalizedValue("menu.fighter.special") + ": " + fighter->CharacterSpecialMove() +
-               "\n" + fighter->AboutSpecialMove();
-    }
-    if (!mainItem.catalogItem.Bundle) return shownItem.CustomData->ItemInformation;
+    if (!mainItem.catalogItem.Bundle) return shownItem.Information();
     const auto characters = shownItem.CustomData->GetCharactersParsed(false);
     for (const std::string& id : mainItem.catalogItem.Bundle->BundledItems) {
         const CatalogData::Item part = StoreManager::catalogData.Find(id);
         const bool isFighter = part && part->CustomData && part->CustomData->IsCharacter() && !characters.empty();
-        if (isFighter && part->CustomData->CanEquip(characters.front())) return part->CustomData->ItemInformation;
+        if (isFighter && part->CustomData->CanEquip(characters.front())) return part->Information();
     }
     return "";
 }
@@ -171,9 +174,11 @@ static std::string HintOf(const CatalogItemWrapper& mainItem, const CatalogItemW
     const std::vector<sim::Characters> wearers = shownItem.CustomData->GetCharactersParsed(false);
     if (IsForNobody(*shownItem.CustomData, wearers))
         return LocalizationManager::FormatLocalizedValue("store.not_yours", {NamesOf(wearers)});
-    if (shownItem.CustomData->Characters == CatalogItemCustomData::ALL_CHARACTERS)
+    const bool isWorn = IsWorn(*shownItem.CustomData);
+    if (isWorn && shownItem.CustomData->Characters == CatalogItemCustomData::ALL_CHARACTERS)
         return LocalizationManager::GetLocalizedValue("store.fits_all");
-    if (wearers.size() > 1) return LocalizationManager::FormatLocalizedValue("store.fits", {NamesOf(wearers)});
+    if (isWorn && wearers.size() > 1)
+        return LocalizationManager::FormatLocalizedValue("store.fits", {NamesOf(wearers)});
     const CharacterConfig* fighter = FighterIn(mainItem);
     const auto* unlocking = fighter && !fighter->Unlocked() ? fighter->SculptureLevelUpPriceConfig() : nullptr;
     const auto sculpture = unlocking ? fighter->SculptureItem() : nullptr;
@@ -186,12 +191,11 @@ static std::string HintOf(const CatalogItemWrapper& mainItem, const CatalogItemW
 
 void GearStoreCatalogItemPopup::UpdateScreen(const CatalogItemWrapper& mainItem, const CatalogItemWrapper& shownItem) {
     SetText(description, AboutText(mainItem));
-    const std::string story = StoryOf(mainItem, shownItem);
-    SetShown(mythologyInformation, !story.empty());
-    SetText(mythologyInformation, story);
-    const std::string hint = HintOf(mainItem, shownItem);
-    SetShown(characters, !hint.empty());
-    SetText(characters, hint);
+    for (const auto& [label, text] : {std::pair(mythologyInformation, StoryOf(mainItem, shownItem)),
+             {specialMove, SpecialMoveOf(mainItem)}, {characters, HintOf(mainItem, shownItem)}}) {
+        SetShown(label, !text.empty());
+        SetText(label, text);
+    }
     preview.Show(shownItem);
 }
 
@@ -202,8 +206,9 @@ Routine GearStoreCatalogItemPopup::CRRoulateItems(CatalogData::Item mainItem) {
         if (part && part->CustomData && std::ranges::count(parts, part) == 0) parts.push_back(part);
     }
     if (parts.empty()) UpdateScreen(*mainItem, *mainItem);
-    for (size_t i = 0; !parts.empty(); i = (i + 1) % parts.size()) {
-        UpdateScreen(*mainItem, *parts[i]);
+    for (size_t i = 0; !parts.empty(); ++i) {
+        UpdateScreen(*mainItem, *parts[i % parts.size()]);
+        if (i > 0 && animatedView) animatedView->OnShow();
         co_await Seconds(preview.TimeForEach());
     }
 }

@@ -4,6 +4,7 @@
 #include "match/view/CharacterPreviewController.h"
 #include "menu/store/AbstractStoreUIManager.h"
 #include "menu/store/StoreCatalogItem.h"
+#include "ui/AnimatedView.h"
 #include "ui/SlideShowController.h"
 
 namespace vorlan {
@@ -56,7 +57,9 @@ private:
 class GearStoreCatalogItemPopup : public StoreCatalogItemPopup {
 public:
     Ref<Label> mythologyInformation;
-    Ref<Label> characters;  // who can wear it
+    Ref<Label> specialMove;
+    Ref<Label> characters;           // who can wear it
+    Ref<AnimatedView> animatedView;  // plays for each part of a pack
     GearPreview preview;
 
     void UpdatePopup(const StoreItemWrapper& storeItem) override;

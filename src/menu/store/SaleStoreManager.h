@@ -5,10 +5,10 @@
 
 namespace vorlan {
 
-// The special offers. One pack stands large, everything else beside it.
+// The special offers: the two packs for newcomers in places of their own, and a tile for each other one.
 class SaleStoreManager : public AbstractStoreUIManager {
 public:
-    std::vector<Ref<SalesStoreCatalogItem>> largePacks;  // of which the first that is sold is shown
+    Ref<SalesStoreCatalogItem> welcomePackx5, welcomePackx4;
 
 protected:
     void OnCreate() override;
@@ -16,11 +16,7 @@ protected:
     void OnTilesShown() override;
 
 private:
-    void ShowLargePack(const vorlan::StoreData& store);
-    void GoOnWithNext();
-
-    std::string largeItemId;
-    Subscription loaded;
+    Subscription loaded, playerChanged;
 };
 
 }  // namespace vorlan

@@ -23,9 +23,9 @@ VORLAN_COMPONENT(StoreCatalogItemPopup, Component,
         priceTemplate, saleWrapper),
     ())
 
-static size_t CountInBundle(const CatalogItemWrapper& item) {
+int CountInBundle(const CatalogItemWrapper& item) {
     const auto& bundle = item.catalogItem.Bundle;
-    return bundle && !bundle->BundledItems.empty() ? bundle->BundledItems.size() : 1;
+    return bundle && !bundle->BundledItems.empty() ? int(bundle->BundledItems.size()) : 1;
 }
 
 bool IsWorn(const CatalogItemCustomData& data) {
@@ -154,7 +154,7 @@ void StoreCatalogItemPopup::UpdatePopup(const StoreItemWrapper& storeItem) {
 }
 
 void StoreCatalogItemPopup::ShowSale(const StoreItemWrapper& sold) {
-    const StoreData& store = StoreManager::StoresData[sold.LinkedStoreId];
+    const StoreData& store = StoreManager::KnownStore(sold.LinkedStoreId);
     const StoreItemWrapper* normalItem = FindNormalItem(store, sold.StoreItem.ItemId);
     const auto sale = normalItem ? FindSale(store, *normalItem) : std::nullopt;
     SetShown(saleWrapper, sale.has_value());

@@ -55,6 +55,7 @@ void ShowPriceButtons(const StoreItemWrapper& item, SceneObject& wrapper, const 
     const std::function<void(const std::string&)>& buy);
 
 bool IsWorn(const CatalogItemCustomData& data);  // by a fighter
+int CountInBundle(const CatalogItemWrapper& item);
 
 // A line of what is in a pack.
 class SalesStoreCatalogItemSub : public Component {

@@ -1,10 +1,12 @@
 #include "menu/store/StoreMenuManager.h"
 
 #include "app/LocalizationManager.h"
+#include "app/OptionalParts.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneObject.h"
 #include "menu/store/FundsPopups.h"
+#include "menu/store/SaleStoreManager.h"
 #include "menu/store/StoreCatalogItem.h"
 #include "player/account/PlayFabManager.h"
 #include "ui/PopupScreen.h"
@@ -13,14 +15,24 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(StoreMenuManager, Component, (storeContent), (ShowCoinsStore, ShowStore))
+VORLAN_COMPONENT(StoreMenuManager, Component, (storeContent, salesToggle, coinsToggle), (ShowCoinsStore, ShowStore))
 
-// A gift that waits lies on the first page, whatever was looked at last time.
+// A gift that waits comes first, whatever was looked at last time.
 void StoreMenuManager::OnEnable() {
     const SharedScreenManager* frame = SharedScreenManager::Instance();
     const bool isLedElsewhere =
         storeContent->skipOnEnableSetActiveTab || (frame && frame->onWayBackTo == Object().GetComponent<MenuScreen>());
-    if (!isLedElsewhere && PlayFabAccount::Instance().TitleData.IsGiftWaiting()) storeContent->currentIndex = 0;
+    storesChanged = StoreManager::OnStoreLoaded.Add([this] { ShowSalesToggle(); });
+    ShowSalesToggle();
+    if (!isLedElsewhere && PlayFabAccount::Instance().TitleData.IsGiftWaiting())
+        storeContent->SetActiveTab(salesToggle->Object().IsActive() ? salesToggle.Get() : coinsToggle.Get());
+}
+
+void StoreMenuManager::ShowSalesToggle() {
+    const std::string& sales = FindInMenu<SaleStoreManager>()->storeConfig.storeId;
+    const bool isEmpty = StoreManager::KnownStore(sales).IsEmpty();
+    if (isEmpty && salesToggle->isOn) storeContent->SetActiveTab(coinsToggle.Get());
+    SetShown(salesToggle, !isEmpty);
 }
 
 AbstractStoreUIManager* StoreMenuManager::FindStore(std::string_view storeId) const {
@@ -57,14 +69,18 @@ Routine StoreMenuManager::CRTurnTo(Ref<AbstractStoreUIManager> store) {
     }
 }
 
-void StoreMenuManager::ShowStore(std::string storeId) { Open(FindStore(storeId)); }
+void StoreMenuManager::ShowStore(std::string storeId) {
+    MenuManager::LeaveFor([=, this] { Open(FindStore(storeId)); });
+}
 
 void StoreMenuManager::ShowCoinsStore() { ShowStore(StoreManager::Instance()->gemStoreId); }
 
 void StoreMenuManager::ShowItem(const std::string& itemId) {
-    const StoreItemWrapper* item = StoreManager::Instance()->FindInStores(itemId);
-    AbstractStoreUIManager* store = item ? FindStore(item->LinkedStoreId) : nullptr;
-    if (Open(store)) showing = StartRoutine(CRShowItem(store, itemId));
+    MenuManager::LeaveFor([=, this] {
+        const StoreItemWrapper* item = StoreManager::Instance()->FindInStores(itemId);
+        AbstractStoreUIManager* store = item ? FindStore(item->LinkedStoreId) : nullptr;
+        if (Open(store)) showing = StartRoutine(CRShowItem(store, itemId));
+    });
 }
 
 // Buying it may bring other popups, one after the other. Each may also lead elsewhere, as into a friend's room. A store

@@ -24,6 +24,8 @@ public:
     static StoreMenuManager* Instance() { return FindInMenu<StoreMenuManager>(); }
 
     Ref<TabPanel> storeContent;
+    Ref<VorlanToggle> salesToggle;  // there is none while nothing is offered
+    Ref<VorlanToggle> coinsToggle;  // its page has the gift, too
 
     void ShowStore(std::string storeId);
     void ShowCoinsStore();
@@ -39,12 +41,15 @@ public:
 
 private:
     void OnEnable() override;
+    void OnDisable() override { storesChanged.Cancel(); }
+    void ShowSalesToggle();
     AbstractStoreUIManager* FindStore(std::string_view storeId) const;
     bool Open(AbstractStoreUIManager* store);  // or tells the player why it can't; none while it isn't known yet
     Routine CRTurnTo(Ref<AbstractStoreUIManager> store);
     Routine CRShowItem(Ref<AbstractStoreUIManager> store, std::string itemId);
 
     RoutineHandle showing;
+    Subscription storesChanged;
 };
 
 }  // namespace vorlan

@@ -44,6 +44,10 @@ std::string CatalogItemWrapper::NameFor(int amount) const {
 
 std::string CatalogItemWrapper::Description() const { return Translated(ItemId() + "_text", catalogItem.Description); }
 
+std::string CatalogItemWrapper::Information() const {
+    return CustomData ? Translated(ItemId() + "_information_text", CustomData->ItemInformation) : "";
+}
+
 bool CatalogItemWrapper::IsCharacter() const { return PlayFabManager::IsCharacter(ItemId()); }
 
 bool CatalogItemWrapper::ItemPurchable() const {
@@ -51,9 +55,9 @@ bool CatalogItemWrapper::ItemPurchable() const {
     return accounts::IsPurchasable(catalogItem, [&](const std::string& id) { return inventory.ContainsItem(id); });
 }
 
-// Sculptures of a fighter who has all his stars are of no use to anybody.
-static bool IsSculptureTooMany(const CatalogItemCustomData& data) {
-    const CharacterConfig* character = data.IsSculpture() ? data.CharacterConfig() : nullptr;
+bool CatalogItemWrapper::IsSculptureTooMany() const {
+    const CharacterConfig* character =
+        CustomData && CustomData->IsSculpture() ? CustomData->CharacterConfig() : nullptr;
     return character && character->HasMaxStarsUnlocked();
 }
 
@@ -61,7 +65,7 @@ bool CatalogItemWrapper::AlreadyBought() const {
     const PlayFabManager* backend = PlayFabManager::Instance();
     const bool isWithAllCharacters = backend && CustomData && CustomData->IsCharacter() &&
                                      PlayFabAccount::Instance().Inventory().ContainsItem(backend->allCharactersItemId);
-    return !ItemPurchable() || isWithAllCharacters || (CustomData && IsSculptureTooMany(*CustomData));
+    return !ItemPurchable() || isWithAllCharacters || IsSculptureTooMany();
 }
 
 std::shared_ptr<const CatalogItemInventoryWrapper> CatalogItemWrapper::InventoryItem() const {

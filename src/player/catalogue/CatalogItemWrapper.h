@@ -35,9 +35,11 @@ public:
     std::string DisplayName() const;
     std::string NameFor(int amount) const;  // "Sculptures of Thor"
     std::string Description() const;
+    std::string Information() const;  // who a fighter is
     bool IsCharacter() const;
     bool ItemPurchable() const;  // the player hasn't got it yet, or can have more of it
     bool AlreadyBought() const;
+    bool IsSculptureTooMany() const;  // its fighter has all his stars
     int InventoryAmount() const;
     std::shared_ptr<const class CatalogItemInventoryWrapper> InventoryItem() const;  // none when he doesn't own it
     const CatalogItemLevelConfig* LevelConfig() const;                               // how its rarity looks

@@ -52,7 +52,7 @@ const StoreItemWrapper* FindNormalItem(const StoreData& store, std::string_view 
 
 // As the service has just done.
 void CountSaleItem(const StoreItemWrapper& boughtItem) {
-    const StoreData& store = StoreManager::StoresData[boughtItem.LinkedStoreId];
+    const StoreData& store = StoreManager::KnownStore(boughtItem.LinkedStoreId);
     const StoreItemWrapper* normalItem = FindNormalItem(store, boughtItem.StoreItem.ItemId);
     if (const auto sales = normalItem ? SalesOf(store) : std::nullopt)
         accounts::IncrementItemBought(sales->Sale, normalItem->StoreItem.ItemId);
@@ -64,7 +64,7 @@ void RotateDaily(StoreData& store, UtcTime day) {
     for (const StoreItemWrapper& item : store.StoreItems)
         if (item.IsVisible())
             all.push_back({item.StoreItem.ItemId, item.CatalogItem->CustomData->ItemType(),
-                item.CatalogItem->CustomData->ItemLevel(), !item.CatalogItem->AlreadyBought()});
+                item.CatalogItem->CustomData->ItemLevel(), !item.CatalogItem->IsSculptureTooMany()});
     std::vector<StoreItemWrapper> sold;
     for (const std::string& id : accounts::DrawDailyItems(store.CustomData.Roulation, all, day))
         sold.push_back(*store.Find(id));

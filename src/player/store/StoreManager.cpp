@@ -61,6 +61,12 @@ Routine StoreManager::CRLoadStores() {
     LoadStores(false);
 }
 
+const StoreData& StoreManager::KnownStore(const std::string& storeId) {
+    static const StoreData none;
+    const auto known = StoresData.find(storeId);
+    return known == StoresData.end() ? none : known->second;
+}
+
 const CurrencyConfiguration* StoreManager::CurrencyConfig(std::string_view code) {
     if (!instance) return nullptr;
     const auto found = std::ranges::find(instance->currencyConfig, code, &CurrencyConfiguration::code);

@@ -62,6 +62,7 @@ public:
     static inline std::map<std::string, StoreData> StoresData;                         // by theirs
     static inline Ref<AbstractStoreUIManager> ActiveStore;                             // the one that is open
 
+    static const StoreData& KnownStore(const std::string& storeId);             // an empty one while it isn't loaded
     static const CurrencyConfiguration* CurrencyConfig(std::string_view code);  // none for an unknown code
     static const CatalogItemLevelConfig* GetItemLevelConfig(CatalogItemLevel level);
     static std::optional<CatalogItemLevel> LevelOfTable(std::string_view tableId);  // whose items that table draws

@@ -97,7 +97,7 @@ void StoreManager::SendPurchase(const StorePurchaseItem& item, int price, const 
         OnNoAnswer(item.storeItem.StoreItem.ItemId, item.processingPurchaseOverlay);
         SendPurchase(item, NoPrice, requestId);
     };
-    if (!StoresData[item.storeItem.LinkedStoreId].CustomData.Roulation.Enabled)
+    if (!KnownStore(item.storeItem.LinkedStoreId).CustomData.Roulation.Enabled)
         return PlayFabManager::Client().Call(
             request, ForThisPlayer(overlay, succeed), ForThisPlayer(overlay, fail), requestId);
     auto hear = [succeed, fail](const accounts::PurchaseRoulationStoreItemResult& result) {

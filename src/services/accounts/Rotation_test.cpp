@@ -25,7 +25,7 @@ TEST(SalesRotation, DailySalesBeginAtTheirHour) {
 }
 
 TEST(SalesRotation, WeeklySalesAreDueFromTheFirstMinuteOfTheirDay) {
-    const TitleDataStoreSalesConfigDetails schedule{.Frequency = "Weekly", .Details = {{"Monday", 12, 1, 1}}};
+    const TitleDataStoreSalesConfigDetails schedule{.Frequency = "weekly", .Details = {{"Monday", 12, 1, 1}}};
     const UtcTime next = CalculateNewDate(schedule, At("2024-05-06T08:00:00Z"));
     EXPECT_EQ(next, At("2024-05-13T12:00:00Z"));
     EXPECT_FALSE(NeedToCalculateAgain(schedule, next, At("2024-05-12T23:59:00Z")));

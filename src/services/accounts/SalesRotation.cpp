@@ -6,14 +6,10 @@
 #include <algorithm>
 
 namespace vorlan::accounts {
-namespace {
 
-enum class DayOfWeek { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
-VORLAN_DESCRIBE_ENUM(DayOfWeek, Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday)
-
-}  // namespace
-
-static bool IsWeekly(const TitleDataStoreSalesConfigDetails& schedule) { return schedule.Frequency == "Weekly"; }
+static bool IsWeekly(const TitleDataStoreSalesConfigDetails& schedule) {
+    return ToEnum<TitleDataStoreSalesFrequency>(schedule.Frequency) == TitleDataStoreSalesFrequency::Weekly;
+}
 
 static std::chrono::weekday WeekdayOf(const TitleDataStoreSalesConfigDayDetails& entry) {
     return std::chrono::weekday(unsigned(ToEnum<DayOfWeek>(entry.DayOfWeek).value_or(DayOfWeek::Sunday)));

@@ -10,6 +10,12 @@ namespace vorlan::accounts {
 enum class PlayerTitleDataStoreTypes { Coins, Sales };
 VORLAN_DESCRIBE_ENUM(PlayerTitleDataStoreTypes, Coins, Sales)
 
+enum class TitleDataStoreSalesFrequency { Daily, Weekly };
+VORLAN_DESCRIBE_ENUM(TitleDataStoreSalesFrequency, Daily, Weekly)
+
+enum class DayOfWeek { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
+VORLAN_DESCRIBE_ENUM(DayOfWeek, Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday)
+
 struct PlayerTitleDataStoreSalesItemBoughtInfo {
     std::string ItemId;
     int32_t Total = 0;

@@ -1,6 +1,8 @@
 #include "services/accounts/ServiceContentChecks.h"
 
+#include "base/ToEnum.h"
 #include "services/accounts/Rules.h"
+#include "services/accounts/SalesRotation.h"
 
 #include <algorithm>
 #include <set>
@@ -143,9 +145,21 @@ static void CheckGrowth(const ServiceContent& content, const Configuration& conf
     }
 }
 
+static void CheckSales(const TitleDataStoreConfigDetails& sales) {
+    const auto require = [](bool isKnown, const std::string& key, const std::string& name) {
+        Require(isKnown, TitleFile, "STORE_CONFIG." + key, "there is no " + name);
+    };
+    const std::string &type = sales.StoreType, &frequency = sales.SaleDetails.Frequency;
+    require(ToEnum<PlayerTitleDataStoreTypes>(type).has_value(), "StoreType", type);
+    require(ToEnum<TitleDataStoreSalesFrequency>(frequency).has_value(), "Frequency", frequency);
+    for (const TitleDataStoreSalesConfigDayDetails& entry : sales.SaleDetails.Details)
+        require(ToEnum<DayOfWeek>(entry.DayOfWeek).has_value(), "DayOfWeek", entry.DayOfWeek);
+}
+
 static void CheckConfiguration(const ServiceContent& content, const Configuration& configuration) {
     CheckGrowth(content, configuration);
     Require(configuration.Store.CoinsPerGemRatio > 0, TitleFile, "STORE_CONFIG.CoinsPerGemRatio", "it must be above 0");
+    for (const TitleDataStoreConfigDetails& sales : configuration.Store.Config) CheckSales(sales);
     for (const UnlockableItem& goal : configuration.UnlockableContent.Content) {
         Require(content.FindItem(goal.ItemId) && goal.Value > 0, TitleFile, "UNLOCKABLE_CONTENT",
             goal.ItemId + " can't be earned");

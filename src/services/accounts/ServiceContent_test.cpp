@@ -25,6 +25,8 @@ TEST(ServiceContent, NamesFileKeyAndReasonOfAWrongEntry) {
         {"tables", R"("Weight": 1)", R"("Weight": 0)", {"never drawn"}},
         {"title", R"("UnlockType": "MatchesPlayed")", R"("UnlockType": "Silver")", {"UNLOCKABLE_CONTENT", "silver"}},
         {"title", R"("CoinsPerGemRatio": 50)", R"("CoinsPerGemRatio": 0)", {"STORE_CONFIG.CoinsPerGemRatio"}},
+        {"title", R"("Frequency": "Weekly")", R"("Frequency": "Monthly")", {"STORE_CONFIG.Frequency", "Monthly"}},
+        {"title", R"("DayOfWeek": "Monday")", R"("DayOfWeek": "Mo")", {"STORE_CONFIG.DayOfWeek", "Mo"}},
         {"catalogue", R"("Type": "Character")", R"("Type": "Charakter")", {"character.", "Charakter"}},
     };
     const auto all = std::filesystem::temp_directory_path() / "vorlan wrong content", folder = all / "services";
