@@ -507,6 +507,15 @@ TEST_F(ShoppingTest, ABoughtWelcomePackStaysAndSaysSo) {
     EXPECT_FALSE(IsShown(offers + "Small"));
 }
 
+TEST_F(ShoppingTest, WithoutOffersThereIsNoPageForThemAndTheGiftLiesAmongTheCoins) {
+    StoreManager::StoresData.at("store.sales").StoreItems.clear();
+    game->menu->Find("Store")->SetActive(true);
+    game->Step(60);
+    EXPECT_FALSE(IsShown("Store/Pages/Tabs/OffersTab"));
+    EXPECT_FALSE(IsShown("Store/Pages/Offers"));
+    EXPECT_TRUE(IsShown("Store/Pages/Coins/Content/Gift"));
+}
+
 // Whoever owns gear finds it in a store with daily offers, like everybody else, and can buy all that he finds there.
 TEST_F(ShoppingTest, AStoreWithDailyOffersShowsWhatTheServiceSells) {
     const auto file = folder / "services/stores.service.json";
