@@ -5,7 +5,6 @@
 
 #include <algorithm>
 #include <charconv>
-#include <functional>
 #include <stdexcept>
 
 namespace vorlan {
@@ -79,6 +78,7 @@ std::vector<ENetPeer*> EnetHost::TakeCensus() {
 }
 
 std::vector<ENetPeer*> EnetHost::MakeWay() {
+    if (host->peerCount < mostPlaces / 2) return {};
     std::vector<size_t> owing;
     size_t free = mostPlaces;
     for (size_t place = 0; place < host->peerCount; ++place) {
@@ -91,7 +91,10 @@ std::vector<ENetPeer*> EnetHost::MakeWay() {
         owing.push_back(place);
     }
     if (free >= FreePlaces) return {};
-    std::ranges::sort(owing, std::greater(), [this](size_t place) { return host->serviceTime - arrivals[place].Time; });
+    std::ranges::sort(owing, {}, [this](size_t place) {
+        const uint32_t age = host->serviceTime - arrivals[place].Time;
+        return std::pair(-int64_t(age), place);
+    });
     owing.resize(std::min(owing.size(), FreePlaces - free));
     std::vector<ENetPeer*> gone;
     for (const size_t place : owing) gone.push_back(&host->peers[place]);
