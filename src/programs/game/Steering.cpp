@@ -37,19 +37,22 @@ VORLAN_COMPONENT(Steering, Component, (), ())
 
 namespace {
 
-// Waits until something holds on the finished screen, or until patience is at its end.
+// Waits until something holds on the finished screen, or until patience is at its end. That counts by the game's frames, so
+// that on a busy machine it lasts for longer.
 template <class Condition>
 class Soon : public Wait {
 public:
-    Soon(float patience, Condition condition)
-        : condition(std::move(condition)),
-          end(std::chrono::steady_clock::now() + std::chrono::milliseconds(int64_t(patience * 1000))) {}
-    bool IsOver() override { return condition() || std::chrono::steady_clock::now() > end; }
+    Soon(float patience, Condition condition) : condition(std::move(condition)), patience(patience) {}
+    bool IsOver() override {
+        constexpr float LongestFrame = 0.05f;
+        patience -= std::min(Engine::Current().time.unscaledDelta, LongestFrame);
+        return condition() || patience < 0;
+    }
     WaitEnds Ends() const override { return WaitEnds::AfterDrawing; }
 
 private:
     Condition condition;
-    std::chrono::steady_clock::time_point end;
+    float patience;  // seconds
 };
 
 glm::vec2 MiddleOf(const Selectable& control) {
