@@ -22,11 +22,12 @@ struct Node {
 
 class Search {
 public:
-    Search(const std::string& fighter, int damage) : damage(damage) {
-        match.Begin(fighter, "Spartacus");
+    explicit Search(const ComboStart& from) : damage(from.Damage) {
+        match.Begin(from.Fighter, from.Victim);
         match.Play(90, {});
-        match.Place(0, {-0.6_fp, 0.95_fp}, 1);
-        match.Place(1, {0.6_fp, 0.95_fp}, -1);
+        const Fixed middle = from.AtEdge ? EdgeOf(*match.frame).X - 1.2_fp : Fixed(0);
+        match.Place(0, {middle - 0.6_fp, 0.95_fp}, 1);
+        match.Place(1, {middle + 0.6_fp, 0.95_fp}, -1);
         match.Of(1).CharacterInfo.GeneralInfo.TotalDamage = damage;
         match.Play(5, {});
         start = match.Remember();
@@ -115,11 +116,11 @@ private:
 
 }  // namespace
 
-Combo FindCombo(const std::string& fighter, int damage, const std::string& first) {
-    Search search(fighter, damage);
+Combo FindCombo(const ComboStart& start) {
+    Search search(start);
     Combo best{.Damage = 1e9, .Moves = "", .Kills = true};
     for (FixedVector2 stick : {FixedVector2{0, 0}, {1, 0}, {-1, 0}, {0, 1}}) {
-        const Combo combo = search.Worst(stick, first);
+        const Combo combo = search.Worst(stick, start.First);
         if (std::pair(combo.Kills, combo.Damage) < std::pair(best.Kills, best.Damage)) best = combo;
     }
     return best;

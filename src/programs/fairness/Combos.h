@@ -9,6 +9,12 @@ struct Combo {
     bool Kills = false;
 };
 
-// The worst one for somebody who has suffered so much already, whichever way he holds his stick. With `first` only
-// those that begin with that move.
-Combo FindCombo(const std::string& fighter, int damage, const std::string& first = "");
+struct ComboStart {
+    std::string Fighter, Victim = "Spartacus";
+    int Damage = 0;       // that the victim has suffered already
+    bool AtEdge = false;  // in the middle of the arena otherwise
+    std::string First{};  // the move that it begins with, or any
+};
+
+// The worst one, whichever way the victim holds his stick.
+Combo FindCombo(const ComboStart& start);

@@ -12,7 +12,7 @@ using namespace vorlan::sim;
 
 namespace {
 
-constexpr Fixed HalfBody = 0.95_fp;
+constexpr Fixed HalfBody = 0.95_fp, HalfWidth = 0.45_fp;
 
 class KillTest {
 public:
@@ -23,42 +23,56 @@ public:
         start = match.Remember();
     }
 
-    int FromMiddle(const Move& move) {
-        return From([&](int damage) { return Kills(move, damage, {0, 0}, 1); });
-    }
+    int FromMiddle(const Move& move) { return From(move, {.Ground = {0, 0}}); }
     int AtEdge(const Move& move) {
-        const FixedVector2 out = edge - FixedVector2{2, 0}, in = edge - FixedVector2{0.8_fp, 0};
-        return std::min(From([&](int damage) { return Kills(move, damage, out, 1); }),
-            From([&](int damage) { return Kills(move, damage, in, -1); }));
+        return std::min(From(move, {.Ground = edge - FixedVector2{2, 0}}),
+            From(move, {.Ground = edge - FixedVector2{0.8_fp, 0}, .FaceDir = -1}));
+    }
+    int AtClimber(const Move& move) {
+        return From(move, {.Ground = edge + FixedVector2{0.3_fp, 0}, .IsAtClimber = true});
     }
 
 private:
-    template <class Does>
-    static int From(Does doesKill) {
-        if (!doesKill(KillDamage::Never)) return KillDamage::Never;
+    struct Place {
+        FixedVector2 Ground;
+        int FaceDir = 1;
+        bool IsAtClimber = false;
+    };
+
+    int From(const Move& move, const Place& place) {
+        if (!Kills(move, KillDamage::Never, place)) return KillDamage::Never;
         int lives = -1, dies = KillDamage::Never;
         while (dies - lives > 1) {
             const int damage = (lives + dies) / 2;
-            (doesKill(damage) ? dies : lives) = damage;
+            (Kills(move, damage, place) ? dies : lives) = damage;
         }
         return dies;
     }
 
+    // Whichever way he holds his stick while he flies
+    bool Kills(const Move& move, int damage, const Place& place) {
+        return std::ranges::all_of(std::initializer_list<FixedVector2>{{0, 0}, {-1, 0}, {1, 0}, {0, 1}, {0, -1}},
+            [&](FixedVector2 stick) { return Kills(move, damage, place, stick); });
+    }
+
     // Whoever is struck stands where the blow is, whatever its reach and way.
-    void MeetBlow() {
+    void MeetBlow(const Place& where) {
         const Character& attacker = match.Of(0);
         for (const Attack& attack : match.frame->GetAllAttacks()) {
             if (attack.Fields.Source != EntityRefCharacter(attacker.EntityRef()) || !attack.DynamicBody.IsActive())
                 continue;
             FixedVector2 place = attack.Transform2D.Position;
-            place.Y = FixedMath::Max(place.Y, attacker.Transform2D.Position.Y);
+            if (where.IsAtClimber) place.X = FixedMath::Max(place.X, edge.X + HalfWidth);
+            else place.Y = FixedMath::Max(place.Y, attacker.Transform2D.Position.Y);
             match.Of(1).Transform2D.Position = place;
             match.Of(1).CharacterInfo.GeneralInfo.Velocity = {0, 0};
+            if (where.IsAtClimber) match.Of(1).CollisionInfo.edgeGrabTimer = 0;  // he has just let go
             return;
         }
     }
 
-    bool Kills(const Move& move, int damage, FixedVector2 ground, int faceDir) {
+    bool Kills(const Move& move, int damage, const Place& place, FixedVector2 stick) {
+        const auto& [ground, faceDir, isAtClimber] = place;
         match.GoBackTo(*start);
         const Fixed height = HalfBody + (move.FromAir ? 1.2_fp : Fixed(0));
         match.Place(0, {ground.X, ground.Y + height}, faceDir);
@@ -75,12 +89,12 @@ private:
             Character self = match.Of(0);
             if (move.FromAir) self.CollisionInfo.below = false;
             match.Play(Chase(self, target, move, 2, tick));
-            MeetBlow();
+            MeetBlow(place);
         }
-        return isHit() && Dies(move, faceDir, tick);
+        return isHit() && Dies(move, faceDir, tick, stick);
     }
 
-    bool Dies(const Move& move, int faceDir, int tick) {
+    bool Dies(const Move& move, int faceDir, int tick, FixedVector2 held) {
         for (const int end = tick + 400; tick < end; ++tick) {
             const Character& struck = match.Of(1);
             if (struck.CharacterInfo.GeneralInfo.IsDead) return true;
@@ -89,7 +103,7 @@ private:
             Character target = struck;
             target.Transform2D.Position.X = match.Of(0).Transform2D.Position.X + faceDir;
             const Input go = IsGrabbing(match.Of(0)) ? Chase(match.Of(0), target, move, 2, tick) : Input{};
-            match.Play(go, isFree ? ComeBack(struck, tick) : Input{});
+            match.Play(go, isFree ? ComeBack(struck, tick) : Input{.Directional = held});
         }
         return false;
     }
@@ -109,6 +123,8 @@ std::vector<KillDamage> MeasureKills(const std::string& fighter, const std::vect
         for (size_t i = 0; i < AllMoves.size(); ++i) {
             kills[i].FromMiddle = std::min(kills[i].FromMiddle, test.FromMiddle(AllMoves[i]));
             kills[i].AtEdge = std::min(kills[i].AtEdge, test.AtEdge(AllMoves[i]));
+            const bool isDownwards = AllMoves[i].FromAir && AllMoves[i].Stick.Y < 0;
+            if (isDownwards) kills[i].AtClimber = std::min(kills[i].AtClimber, test.AtClimber(AllMoves[i]));
         }
     }
     return kills;

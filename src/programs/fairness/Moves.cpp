@@ -8,13 +8,13 @@
 using namespace vorlan::sim;
 
 const std::vector<Move> AllMoves = {{"Attack", &Input::NormalAttack, {0, 0}},
-    {"AttackUp", &Input::NormalAttack, {0, 1}}, {"HeavyForward", &Input::HeavyAttack, {1, 0}},
-    {"HeavyUp", &Input::HeavyAttack, {0, 1}}, {"HeavyDown", &Input::HeavyAttack, {0, -1}},
+    {"AttackUp", &Input::NormalAttack, {0, 1}, false, 3}, {"HeavyForward", &Input::HeavyAttack, {1, 0}},
+    {"HeavyUp", &Input::HeavyAttack, {0, 1}, false, 3}, {"HeavyDown", &Input::HeavyAttack, {0, -1}},
     {"Special", &Input::SpecialAttack, {0, 0}}, {"SpecialSide", &Input::SpecialAttack, {1, 0}},
-    {"SpecialUp", &Input::SpecialAttack, {0, 1}}, {"SpecialDown", &Input::SpecialAttack, {0, -1}},
+    {"SpecialUp", &Input::SpecialAttack, {0, 1}, false, 4}, {"SpecialDown", &Input::SpecialAttack, {0, -1}},
     {"ThrowForward", &Input::Grab, {1, 0}}, {"ThrowBackward", &Input::Grab, {-1, 0}},
-    {"AirForward", &Input::NormalAttack, {0, 0}, true}, {"AirUp", &Input::NormalAttack, {0, 1}, true},
-    {"AirDown", &Input::NormalAttack, {0, -1}, true}};
+    {"AirForward", &Input::NormalAttack, {0, 0}, true, 2}, {"AirUp", &Input::NormalAttack, {0, 1}, true, 3},
+    {"AirDown", &Input::NormalAttack, {0, -1}, true, 2}};
 
 static Input Press(const Character& self, const Move& move, int side, int tick) {
     Input input{.Directional = {move.Stick.X * side, move.Stick.Y}};
@@ -32,8 +32,7 @@ Input Chase(const Character& self, const Character& prey, const Move& move, Fixe
     const int side = FixedMath::ToSign(way.X);
     if (IsGrabbing(self)) return Press(self, move, self.CollisionInfo.faceDir, tick);
     if (move.FromAir && self.CollisionInfo.below) return {.Directional = {side, 0}, .Jump = true};
-    const bool isThere = FixedMath::Abs(way.X) <= reach && (!move.FromAir || FixedMath::Abs(way.Y) < 2);
-    if (!isThere || self.CollisionInfo.faceDir != side) return {.Directional = {side, 0}};
+    if (FixedMath::Abs(way.X) > reach || self.CollisionInfo.faceDir != side) return {.Directional = {side, 0}};
     return Press(self, move, side, tick);
 }
 
@@ -46,8 +45,9 @@ Input ComeBack(const Character& self, int tick) {
     Input input{.Directional = {inwards, 0}};
     if (self.CharacterInfo.GeneralInfo.Velocity.Y > 0 || tick % 4 >= 2) return input;
     const bool isDeep = self.Transform2D.Position.Y < -1;
-    if (isDeep) input.Directional.Y = 1;
-    (isDeep ? input.SpecialAttack : input.Jump) = true;
+    const bool rises = isDeep && tick % 8 >= 4;  // once no jump is left
+    if (rises) input.Directional.Y = 1;
+    (rises ? input.SpecialAttack : input.Jump) = true;
     return input;
 }
 

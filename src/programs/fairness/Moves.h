@@ -10,6 +10,7 @@ struct Move {
     vorlan::sim::SimButton vorlan::sim::Input::* Button;
     vorlan::sim::FixedVector2 Stick;  // X points to the opponent
     bool FromAir = false;
+    int Height = 1;  // above him that it still hits somebody
 };
 extern const std::vector<Move> AllMoves;
 

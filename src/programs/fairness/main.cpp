@@ -1,6 +1,6 @@
 #include "Combos.h"
+#include "Habit.h"
 #include "Kills.h"
-#include "OneButton.h"
 
 #include "base/CommandLine.h"
 #include "sim/content/Content.h"
@@ -17,10 +17,11 @@ using namespace vorlan;
 using namespace vorlan::sim;
 
 static constexpr const char* Help =
-    "fairness [options] [buttons] [kills] [combos]   measures what a fight allows; all of it by default\n"
+    "fairness [options] [buttons] [kills] [combos] [search]   measures what a fight allows; by default all but search\n"
     "  buttons: how often somebody wins who always presses the same, and sees everything 200 ms late\n"
-    "  kills:   from which damage on each move throws somebody out\n"
+    "  kills:   from which damage on each move throws somebody out who steers well\n"
     "  combos:  the longest that nobody can leave, and whether a light blow leads into a kill\n"
+    "  search:  finds ways to fight that win too often; they belong to the known habits then\n"
     "  --matches N        of each habit, 78 by default\n"
     "  --bots LEVEL       easy, normal or hard\n"
     "  --fighters A,B     only these\n"
@@ -31,6 +32,7 @@ static constexpr const char* Help =
 static constexpr int MostWins = 50;   // percent
 static constexpr int FirstKill = 60;  // percent of damage, from the middle
 static constexpr int FirstKillAfterJab = 100;
+static constexpr int MostOfCombo = 50;  // percent of damage, from 0
 
 static std::vector<std::string> faults;
 
@@ -56,16 +58,41 @@ struct FairnessOptions {
     bool Wants(const char* measure) const { return Measures.empty() || std::ranges::count(Measures, measure) > 0; }
 };
 
+static std::vector<int> CountWins(const std::vector<Habit>& habits, int matches, const FairnessOptions& options) {
+    return MeasureAll(
+        habits.size(), options.Threads, [&](size_t i) { return habits[i].CountWins(matches, options.Bots); });
+}
+
 static void MeasureButtons(const FairnessOptions& options) {
-    const auto habits = MeasureAll(
-        HabitCount(), options.Threads, [&](size_t habit) { return PlayHabit(habit, options.Matches, options.Bots); });
+    const std::vector<Habit> habits = KnownHabits();
+    const std::vector<int> wins = CountWins(habits, options.Matches, options);
     std::printf("Matches won with one button, or with two in turn, of %d\n", options.Matches);
     const double chance = options.Matches < 78 ? 3 * 50 / std::sqrt(options.Matches) : 0;  // few matches prove little
-    for (const Habit& habit : habits) {
-        std::printf("%4d  %s\n", habit.Wins, habit.Name.c_str());
-        if (100 * habit.Wins > (MostWins + chance) * habit.Matches)
-            faults.push_back(habit.Name + " is all that a player needs");
+    for (size_t i = 0; i < habits.size(); ++i) {
+        std::printf("%4d  %s\n", wins[i], habits[i].Name().c_str());
+        if (100 * wins[i] > (MostWins + chance) * options.Matches)
+            faults.push_back(habits[i].Name() + " is all that a player needs");
     }
+}
+
+// Tries many habits in a few matches each, and the best of them in more.
+static void SearchHabits(const FairnessOptions& options) {
+    constexpr int Rounds[][2] = {{600, 13}, {100, 39}, {20, 208}};  // so many habits, in so many matches each
+    std::vector<Habit> habits;
+    for (int seed = 1; seed <= Rounds[0][0]; ++seed) habits.push_back(RandomHabit(seed));
+    std::vector<std::pair<int, size_t>> best;
+    for (const auto& [count, matches] : Rounds) {
+        habits.resize(size_t(count));
+        const std::vector<int> wins = CountWins(habits, matches, options);
+        best.clear();
+        for (size_t i = 0; i < habits.size(); ++i) best.emplace_back(-wins[i], i);
+        std::ranges::sort(best);
+        std::vector<Habit> sorted;
+        for (const auto& [lost, i] : best) sorted.push_back(habits[i]);
+        habits = sorted;
+    }
+    std::printf("Habits that win most of %d matches\n", Rounds[2][1]);
+    for (size_t i = 0; i < habits.size(); ++i) std::printf("%4d  %s\n", -best[i].first, habits[i].Name().c_str());
 }
 
 static void MeasureKills(const FairnessOptions& options) {
@@ -77,32 +104,49 @@ static void MeasureKills(const FairnessOptions& options) {
         std::printf("\n%-13s", kills[0].Fighter.c_str());
         for (const KillDamage& kill : kills) {
             std::printf(" %7d / %3d", kill.FromMiddle, kill.AtEdge);
+            if (kill.AtClimber != KillDamage::Never) std::printf(", at climbers %3d", kill.AtClimber);
             const std::string what = kill.Fighter + "'s " + kill.Move + " kills ";
             if (kill.FromMiddle < FirstKill) faults.push_back(what + "at " + std::to_string(kill.FromMiddle) + " %");
+            if (kill.AtClimber < FirstKill)
+                faults.push_back(what + "climbers at " + std::to_string(kill.AtClimber) + " %");
             if (kill.AtEdge == 0) faults.push_back(what + "the unhurt at the edge");
         }
     }
     std::printf("\n");
 }
 
+// The first of these is the usual victim, in the middle of the arena.
+static const std::vector<ComboStart> ComboStarts = {{}, {.AtEdge = true}, {.Victim = "Cupid"}, {.Victim = "Tonatiuh"}};
+
 static void MeasureCombos(const FairnessOptions& options) {
     struct Found {
-        Combo From0, From50, From100;
-        std::vector<Combo> AfterJab;
+        std::vector<Combo> From0, Later, AfterJab;
     };
     const auto all = MeasureAll(options.Fighters.size(), options.Threads, [&](size_t at) {
-        const std::string& fighter = options.Fighters[at];
-        Found found{FindCombo(fighter, 0), FindCombo(fighter, 50), FindCombo(fighter, 100), {}};
+        Found found;
+        const auto find = [&](ComboStart start) {
+            start.Fighter = options.Fighters[at];
+            return FindCombo(start);
+        };
+        for (const ComboStart& start : ComboStarts) found.From0.push_back(find(start));
+        for (int damage : {50, 100}) found.Later.push_back(find({.Damage = damage}));
         for (int damage = 15; damage < FirstKillAfterJab; damage += 20)
-            found.AfterJab.push_back(FindCombo(fighter, damage, "Attack"));
+            found.AfterJab.push_back(find({.Damage = damage, .First = "Attack"}));
         return found;
     });
-    std::printf("Combos that nobody can leave, from 0, 50 and 100 %%\n");
+    std::printf(
+        "Combos that nobody can leave, from 0 %% (also at the edge, on the lightest and the heaviest), 50 and 100 "
+        "%%\n");
     for (size_t at = 0; at < all.size(); ++at) {
         const std::string& fighter = options.Fighters[at];
-        for (const Combo* combo : {&all[at].From0, &all[at].From50, &all[at].From100})
-            std::printf("%-13s %4.0f  %s%s\n", fighter.c_str(), combo->Damage, combo->Moves.c_str(),
-                combo->Kills ? ", and out" : "");
+        const auto print = [&](const Combo& combo) {
+            std::printf("%-13s %4.0f  %s%s\n", fighter.c_str(), combo.Damage, combo.Moves.c_str(),
+                combo.Kills ? ", and out" : "");
+        };
+        std::ranges::for_each(all[at].From0, print);
+        std::ranges::for_each(all[at].Later, print);
+        for (const Combo& combo : all[at].From0)
+            if (combo.Damage > MostOfCombo) faults.push_back(fighter + "'s combo is too strong: " + combo.Moves);
         for (const Combo& combo : all[at].AfterJab)
             if (combo.Kills) faults.push_back(fighter + " kills after a jab: " + combo.Moves);
     }
@@ -116,9 +160,9 @@ static FairnessOptions ReadOptions(int count, char** arguments) {
     line.Value("--fighters", [&](std::string_view names) { options.Fighters = ReadNames(names); });
     line.Number("--threads", options.Threads, 1);
     line.Text("--content", options.Content);
-    options.Measures = line.Read(count, arguments, 0, 3);
+    options.Measures = line.Read(count, arguments, 0, 4);
     for (const std::string& measure : options.Measures)
-        if (measure != "buttons" && measure != "kills" && measure != "combos")
+        if (measure != "buttons" && measure != "kills" && measure != "combos" && measure != "search")
             throw std::invalid_argument("nothing measures " + measure + "; --help tells what does");
     return options;
 }
@@ -129,6 +173,7 @@ int main(int count, char** arguments) try {
     if (options.Wants("kills")) MeasureKills(options);
     if (options.Wants("combos")) MeasureCombos(options);
     if (options.Wants("buttons")) MeasureButtons(options);
+    if (std::ranges::count(options.Measures, "search") > 0) SearchHabits(options);
     for (const std::string& fault : faults) std::printf("! %s\n", fault.c_str());
     return !faults.empty();
 } catch (const std::exception& error) {
