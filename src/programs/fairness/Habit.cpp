@@ -7,6 +7,7 @@
 #include "sim/frame/AbstractGameType.h"
 #include "sim/frame/PlayerInput.h"
 #include "sim/kernel/FixedMath.h"
+#include "sim/kernel/SimLayerMask.h"
 
 #include <cstdio>
 #include <deque>
@@ -42,18 +43,26 @@ public:
         if (IsOutside(him, edge))
             return habit.Approach == Habit::Way::AtEdge ? Meet(self, him, move, edge, tick) : Input{};
 
-        const bool isStriking = IsGrabbing(self) ||
-                                self.CharacterInfo.ActiveState == CharacterStateType::NormalAttack ||
-                                self.CharacterInfo.ActiveState == CharacterStateType::SpecialAttack;
+        const bool isStriking = IsStriking(self);
         if (isStriking) struckAt = tick;
+        if (habit.Defends && !isStriking && IsStriking(him) && IsNear(self, him)) return {.Defend = true};
         if (!isStriking && tick < struckAt + 20 && habit.After != Habit::Then::Nothing) return Rest(self, him);
 
-        const bool isTooHigh = him.Transform2D.Position.Y - self.Transform2D.Position.Y > move.Height;
-        if (IsNear(self, him) ? isTooHigh : habit.Approach == Habit::Way::Waits) return {};
+        const Fixed height = him.Transform2D.Position.Y - self.Transform2D.Position.Y;
+        const bool waits = habit.Approach == Habit::Way::Waits;
+        const bool isAbove = self.CollisionInfo.verticalLayer == SimLayer::Platform && height < -1.5_fp;
+        if (isAbove && !waits) return {.Directional = {0, -1}};
+        if (IsNear(self, him) ? height > move.Height : waits) return {};
         return Chase(self, him, move, reach, tick);
     }
 
 private:
+    static bool IsStriking(const Character& fighter) {
+        const CharacterStateType state = fighter.CharacterInfo.ActiveState;
+        return IsGrabbing(fighter) || state == CharacterStateType::NormalAttack ||
+               state == CharacterStateType::SpecialAttack;
+    }
+
     // Where he is by now if he has gone on like that
     static Character Guess(Character seen) {
         seen.Transform2D.Position.X += seen.CharacterInfo.GeneralInfo.Velocity.X * TicksLate / 60;
@@ -136,7 +145,7 @@ std::string Habit::Name() const {
     char reach[16];
     std::snprintf(reach, sizeof reach, "%.1f", Reach);
     return One + (Other.empty() ? "" : " and " + Other) + ": " + Ways[int(Approach)] + ", presses from " + reach +
-           Thens[int(After)];
+           Thens[int(After)] + (Defends ? ", defends himself" : "");
 }
 
 std::vector<Habit> KnownHabits() {
@@ -155,5 +164,6 @@ Habit RandomHabit(int seed) {
     habit.Approach = Habit::Way(draw(3));
     habit.Reach = std::vector{1.0, 1.4, 2.0, 2.8, 5.0}[draw(5)];
     habit.After = Habit::Then(draw(4));
+    habit.Defends = draw(2) == 0;
     return habit;
 }

@@ -12,6 +12,7 @@ struct Habit {
     Way Approach = Way::RunsUp;
     double Reach = 1.4;  // from how far he presses
     Then After = Then::Nothing;
+    bool Defends = false;  // shields himself when he sees a blow coming
 
     std::string Name() const;
     // Against each bot on each arena, until so many matches are played.

@@ -29,7 +29,7 @@ public:
             From(move, {.Ground = edge - FixedVector2{0.8_fp, 0}, .FaceDir = -1}));
     }
     int AtClimber(const Move& move) {
-        return From(move, {.Ground = edge + FixedVector2{0.3_fp, 0}, .IsAtClimber = true});
+        return From(move, {.Ground = edge + FixedVector2{HalfWidth, 0}, .IsAtClimber = true});
     }
 
 private:
@@ -81,6 +81,7 @@ private:
             const CharacterInfo& info = match.Of(1).CharacterInfo;
             return info.GeneralInfo.TotalDamage > damage || info.IsInPrimary();
         };
+        if (isAtClimber) match.Of(0).CollisionInfo.edgeGrabTimer = 0;  // or he would catch the ledge himself
         match.Of(1).CharacterInfo.GeneralInfo.TotalDamage = damage;
         Character target = match.Of(1);
         int tick = 0;

@@ -5,7 +5,7 @@
 #include <cstdio>
 
 // What the game asks of itself, in percent.
-static constexpr double MostWins = 58, MostWinsOfPairing = 68, MostHitsOfMove = 20, MostOutOfTime = 10;
+static constexpr double MostWins = 56, MostWinsOfPairing = 65, MostHitsOfMove = 20, MostOutOfTime = 10, MostFalls = 10;
 static constexpr double ShortestMatch = 60, LongestMatch = 150;  // seconds
 static constexpr int HitsAgainstAll = 200;                       // that one lands in a duel against each
 
@@ -20,6 +20,16 @@ double Pairings::WinsOf(size_t fighter) const {
     for (size_t opponent = 0; opponent < Fighters.size(); ++opponent)
         if (opponent != fighter) sum += WinsOf(fighter, opponent);
     return sum / double(Fighters.size() - 1);
+}
+
+double Pairings::FallsOf(size_t fighter) const {
+    double falls = 0, deaths = 0;
+    for (const auto& [pair, tally] : Duels)
+        if (const auto found = tally.Fighters.find(Fighters[fighter]); found != tally.Fighters.end()) {
+            falls += found->second.Falls;
+            deaths += found->second.Deaths;
+        }
+    return deaths > 0 ? 100 * falls / deaths : 0;
 }
 
 std::map<std::string, double> Pairings::SharesOf(const std::string& fighter) const {
@@ -39,12 +49,13 @@ std::map<std::string, double> Pairings::SharesOf(const std::string& fighter) con
 void Pairings::PrintTable() const {
     std::printf("Duels won against each, in percent\n%-13s  all", "");
     for (const std::string& name : Fighters) std::printf(" %5.5s", name.c_str());
-    std::printf("  most hits\n");
+    std::printf("  falls  most hits\n");
     for (size_t fighter = 0; fighter < Fighters.size(); ++fighter) {
         std::printf("%-13s %4.0f", Fighters[fighter].c_str(), WinsOf(fighter));
         for (size_t opponent = 0; opponent < Fighters.size(); ++opponent)
             if (opponent == fighter) std::printf("     -");
             else std::printf(" %5.0f", WinsOf(fighter, opponent));
+        std::printf("  %3.0f %%", FallsOf(fighter));
         const auto shares = SharesOf(Fighters[fighter]);
         const auto most = std::ranges::max_element(shares, {}, [](const auto& entry) { return entry.second; });
         if (most != shares.end()) std::printf("  %2.0f %% %s", most->second, most->first.c_str());
@@ -75,7 +86,10 @@ std::vector<std::string> Pairings::FindFaults() const {
     expect(100 - ShareInTime(), MostOutOfTime, DuelsOfEach * int(Duels.size()), "duels too short or too long");
     for (size_t fighter = 0; fighter < Fighters.size(); ++fighter) {
         const std::string& name = Fighters[fighter];
-        expect(WinsOf(fighter), MostWins, DuelsOfEach * int(Fighters.size() - 1), name + " wins");
+        const int duels = DuelsOfEach * int(Fighters.size() - 1);
+        expect(WinsOf(fighter), MostWins, duels, name + " wins");
+        expect(100 - WinsOf(fighter), MostWins, duels, name + " loses");
+        expect(FallsOf(fighter), MostFalls, duels, name + " throws lives away");
         for (size_t opponent = 0; opponent < Fighters.size(); ++opponent)
             if (opponent != fighter)
                 expect(

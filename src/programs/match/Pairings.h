@@ -19,6 +19,7 @@ private:
     // In percent
     double WinsOf(size_t fighter, size_t opponent) const;
     double WinsOf(size_t fighter) const;
+    double FallsOf(size_t fighter) const;  // of his deaths those that nobody caused
     double ShareInTime() const;
     std::map<std::string, double> SharesOf(const std::string& fighter) const;  // of his hits, by attack
 };

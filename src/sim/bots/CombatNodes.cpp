@@ -148,6 +148,20 @@ void DetermineCombatAttackActionToOpponentOnEdge(Frame& frame, Character& bot) {
     info.CanExecuteAirAttack = true;
 }
 
+// For somebody who stands above: whoever comes up beside him is struck first.
+void SetCombatUpwardAttackAction(Frame& frame, Character& bot) {
+    const Character* opponent = GetOpponent(frame, bot);
+    if (!opponent || opponent->Transform2D.Position.Y < bot.Transform2D.Position.Y + 1) return;
+    for (const CharacterBotCombatAttackingResultData& data : Attacks(bot).ResultData)
+        for (const CharacterBotAttackActionWrapper& wrapper : data.LinkedAirStates) {
+            const CharacterBotAttackAction* action = wrapper.Action.Instance();
+            if (!action || action->Directional.Y <= 0) continue;
+            Attacking(bot).AttackAction_.Set(action);
+            Attacking(bot).AttackIsGroundAttack = false;
+            return;
+        }
+}
+
 struct DetermineCombatZoningAttack : AIAction {
     AIParamInt MaxZoningAttackDelay = 120;
 
@@ -275,6 +289,7 @@ void RegisterCombatNodes() {
     AddAction<DetermineCombatPrimaryState>("DetermineCombatPrimaryState");
     AddAction<GetCombatContentLevels>("GetCombatContentLevels");
     AddAction<DetermineCombatAttackActionToOpponentOnEdge>("DetermineCombatAttackActionToOpponentOnEdge");
+    AddAction<SetCombatUpwardAttackAction>("SetCombatUpwardAttackAction");
     AddAction<SetCombatAttackingChainedAction>("SetCombatAttackingChainedAction");
     AddAction<SetCombatAttackingAfterWaitTime>("SetCombatAttackingAfterWaitTime");
     AddAction<DetermineCombatIdleWaitTime>("DetermineCombatIdleWaitTime");

@@ -155,6 +155,21 @@ TEST_F(CombatNodesTest, ChoosesAttacksByWeightAndPlace) {
     }
 }
 
+TEST_F(CombatNodesTest, StrikesUpwardsAtWhoeverStandsAbove) {
+    AddPunch("Forward");
+    AddPunch("Upward");
+    Edit<CharacterBotNormalAttackAction>("Upward").Directional = {0, 1};
+    CharacterBotCombatAttackingResultData& damage = Attacks().ResultData.emplace_back();
+    damage.LinkedAirStates = {{.Weight = 1, .Action = "Forward"}, {.Weight = 1, .Action = "Upward"}};
+    Duel();
+    Act(*bot, "SetCombatUpwardAttackAction");  // he is level with him
+    EXPECT_EQ(Combat().AttackingInfo.AttackAction(), nullptr);
+    opponent->Transform2D.Position.Y = 2;
+    Act(*bot, "SetCombatUpwardAttackAction");
+    ASSERT_NE(Combat().AttackingInfo.AttackAction(), nullptr);
+    EXPECT_EQ(Combat().AttackingInfo.AttackAction()->Guid, "Upward");
+}
+
 TEST_F(CombatNodesTest, AGrabIsWorthMoreAgainstAShield) {
     AddState(CharacterStateType::Block);
     Add<CharacterBotGrabAttackAction>("Grab");

@@ -2,7 +2,9 @@
 #include "sim/bots/BotNodes.h"
 #include "sim/bots/BotTargets.h"
 #include "sim/bots/CharacterBotAttackAction.h"
+#include "sim/bots/CharacterBotRecoveryAction.h"
 #include "sim/frame/Frame.h"
+#include "sim/tuning/CharacterStateData.h"
 
 // Nodes that know the ledges of the arena: which one to come back to, and how to keep others from theirs.
 namespace vorlan::sim {
@@ -15,6 +17,19 @@ static bool IsOnEdgeGrab(Frame&, Character& bot) { return !bot.Fields.LinkedEdge
 static bool IsOpponentOnEdgeGrab(Frame& frame, Character& bot) {
     const Character* opponent = GetOpponent(frame, bot);
     return opponent && !opponent->Fields.LinkedEdgeGrab.IsNone();
+}
+
+// Whoever has fallen low rises beside the arena, not under it, and nobody who is back over it dodges out again.
+static void MindArenaOnWayBack(Frame& frame, Character& bot) {
+    const EdgeGrab* edge = FindEdge(frame, bot, false);
+    if (!edge) return;
+    constexpr Fixed Foresight = 0.12_fp;  // seconds
+    const int outwards = -edge->Fields.FaceDir;
+    const Fixed next = bot.Transform2D.Position.X + bot.CharacterInfo.GeneralInfo.Velocity.X * Foresight;
+    const Fixed room = (next - edge->Transform2D.Position.X) * outwards;
+    const bool isLow = bot.Transform2D.Position.Y < edge->Transform2D.Position.Y - 1.5_fp;
+    if (isLow && room < 0.8_fp) InputOf(bot).Directional.X = room < 0.3_fp ? outwards : 0;
+    if (!isLow && room < 0) InputOf(bot).Defend = false;
 }
 
 namespace {
@@ -67,6 +82,47 @@ bool IsLeapingToOpponent(Frame& frame, Character& bot) {
                bot.Transform2D.Position.Y >= opponent->Transform2D.Position.Y);
 }
 
+// The chosen attack is a dash that ends beyond the ground ahead.
+bool LeadsCombatAttackOffArena(Frame& frame, Character& bot) {
+    const CharacterBotAttackAction* action = Info(bot).CombatInfo.AttackingInfo.AttackAction();
+    if (!action) return false;
+    const CharacterStateData* state = action->Blow.IsNone() ? action->State.Instance() : action->Blow.Instance();
+    if (!state) return false;
+    Fixed way = 0;
+    for (int32_t tick = 0; tick < state->AnimationData.frameCount; ++tick)
+        way += state->GetMovement(tick).Velocity.X * frame.DeltaTime();
+    if (bot.CollisionInfo.verticalLayer != SimLayer::Ground || !bot.CollisionInfo.below)
+        way = way * 2;  // nothing stops him
+    const int direction = GetTargetDirection(frame, bot, TargetType::Opponent);
+    for (const EdgeGrab& edge : frame.GetAllEdgeGrabs()) {
+        const Fixed room = (edge.Transform2D.Position.X - bot.Transform2D.Position.X) * direction;
+        if (edge.Fields.FaceDir == -direction && way > 0 && way >= room) return true;
+    }
+    return false;
+}
+
+// A jump and the rise bring the bot back from where the opponent is, also when it has fallen so far meanwhile.
+struct LeadsWayBackFromOpponent : HFSMDecision {
+    Fixed Fall = 1;
+
+    bool Decide(Frame& frame, Character& bot) const override {
+        const Character* opponent = GetOpponent(frame, bot);
+        const EdgeGrab* edge = FindEdge(frame, bot, false);
+        if (!opponent || !edge) return false;
+        const CharacterBotRecoveryData& recovery = GetBotData(bot).RecoveryData;
+        const int back = edge->Fields.FaceDir;
+        FixedVector2 velocity{}, reach{};
+        if (const auto* jump = recovery.JumpState.Instance())
+            reach += jump->CalculateVelocity(frame, bot, back, velocity);
+        if (!recovery.RecoveryStates.empty())
+            if (const auto* rise = recovery.RecoveryStates[0].Instance())
+                reach += rise->CalculateVelocity(frame, bot, back, velocity);
+        const FixedVector2 way = edge->Transform2D.Position - opponent->Transform2D.Position;
+        return way.X * back <= reach.X * back && way.Y + Fall <= reach.Y;
+    }
+};
+VORLAN_DESCRIBE(LeadsWayBackFromOpponent, (HFSMDecision), (Fall))
+
 // --- Guarding -------------------------------------------------------------------------------------------------------
 
 void SetEdgeGuardAction(Frame& frame, Character& bot) {
@@ -90,6 +146,7 @@ VORLAN_DESCRIBE(SetIsEdgeGuarding, (AIAction), (Value))
 
 void RegisterEdgeNodes() {
     AddAction<GetClosestEdgeGrab>("GetClosestEdgeGrab");
+    AddAction<MindArenaOnWayBack>("MindArenaOnWayBack");
     AddDecision<IsOnEdgeGrab>("IsOnEdgeGrabDecision");
     AddDecision<IsOpponentOnEdgeGrab>("IsOpponentOnEdgeGrabDecision");
     SimAssetTypes::Add<IsEdgeGrabInRange>("IsEdgeGrabInRange");
@@ -97,6 +154,8 @@ void RegisterEdgeNodes() {
     SimAssetTypes::Add<IsOpponentBeyondEdgeGrab>("IsOpponentBeyondEdgeGrab");
     SimAssetTypes::Add<IsDistanceToEdgeGrabInRange>("IsDistanceToEdgeGrabInRange");
 
+    AddDecision<LeadsCombatAttackOffArena>("LeadsCombatAttackOffArena");
+    SimAssetTypes::Add<LeadsWayBackFromOpponent>("LeadsWayBackFromOpponent");
     AddAction<SetEdgeGuardAction>("SetEdgeGuardAction");
     AddDecision<IsEdgeGuarding>("IsEdgeGuarding");
     AddAction<ResetEdgeGuardingInfo>("ResetEdgeGuardingInfo");

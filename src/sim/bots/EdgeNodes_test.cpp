@@ -1,5 +1,7 @@
 #include "sim/bots/BotArena.h"
+#include "sim/bots/CharacterBotAttackAction.h"
 #include "sim/bots/CharacterBotRecoveryAction.h"
+#include "sim/kernel/SimLayerMask.h"
 
 namespace vorlan::sim {
 namespace {
@@ -59,6 +61,49 @@ TEST_F(EdgeNodesTest, SeesWhenItIsAboutToRunOutAfterSomebody) {
         bot.Transform2D.Position.X = x;
         EXPECT_FALSE(Decide(bot, "IsOpponentBeyondEdgeGrab"));
     }
+}
+
+TEST_F(EdgeNodesTest, DashesOnlyWhereTheGroundIsLongEnough) {
+    CharacterStateData& dash = Add<CharacterStateData>("Dash");
+    dash.AnimationData.frameCount = 40;
+    dash.Movement = {{.FrameData = {.StartFrame = 0, .EndFrame = 14}, .Velocity = {12, 0}, .Active = true}};  // 3 units
+    Add<CharacterBotNormalAttackAction>("DashAction").State = "Dash";
+    Start();
+    Character& bot = AddFighter(0, 0);
+    Character& opponent = AddFighter(1, 7);
+    Info(bot).Targets.Opponent = opponent.EntityRef();
+    Info(bot).CombatInfo.AttackingInfo.AttackAction_.Set(SimAssetDB::Find<CharacterBotAttackAction>("DashAction"));
+    AddEdge({8, 0}).Fields.FaceDir = -1;
+    AddEdge({-8, 0}).Fields.FaceDir = 1;
+    struct {
+        Fixed X;
+        int Layer;
+        bool LeadsOff;
+    } places[] = {{4, SimLayer::Ground, false}, {6, SimLayer::Ground, true}, {4, SimLayer::Platform, true}};
+    for (const auto& place : places) {
+        bot.Transform2D.Position.X = place.X;
+        bot.CollisionInfo.verticalLayer = place.Layer;
+        EXPECT_EQ(Decide(bot, "LeadsCombatAttackOffArena"), place.LeadsOff) << place.X.ToInt() << " " << place.Layer;
+    }
+    opponent.Transform2D.Position.X = 0;  // away from the edge
+    bot.Transform2D.Position.X = 7;
+    bot.CollisionInfo.verticalLayer = SimLayer::Ground;
+    EXPECT_FALSE(Decide(bot, "LeadsCombatAttackOffArena"));
+}
+
+TEST_F(EdgeNodesTest, RisesBesideTheArenaAndStaysOverIt) {
+    Start();
+    Character& bot = AddFighter(0, 8, -5);
+    AddEdge({8, 0}).Fields.FaceDir = -1;
+    Info(bot).BotInput = {.Directional = {-1, 1}, .SpecialAttack = true};
+    Act(bot, "MindArenaOnWayBack");
+    EXPECT_EQ(Info(bot).BotInput.Directional, FixedVector2(1, 1));
+    EXPECT_TRUE(Info(bot).BotInput.SpecialAttack);
+
+    bot.Transform2D.Position = {7, 3};
+    Info(bot).BotInput = {.Directional = {1, 1}, .Defend = true};
+    Act(bot, "MindArenaOnWayBack");
+    EXPECT_FALSE(Info(bot).BotInput.Defend);
 }
 
 TEST_F(EdgeNodesTest, GuardsWithADodgeWhereItCanNotJump) {

@@ -1,5 +1,6 @@
 #include "sim/character/Holds.h"
 #include "sim/content/ShippedContent.h"
+#include "sim/content/Sparring.h"
 
 #include <algorithm>
 #include <map>
@@ -78,6 +79,26 @@ TEST_P(FairnessTest, NoBlowRepeatedHoldsSomebodyForGood) {
 
 INSTANTIATE_TEST_SUITE_P(
     Fighters, FairnessTest, testing::ValuesIn(AllFighters()), [](const auto& info) { return info.param; });
+
+class FreshShieldTest : public Sparring, public testing::WithParamInterface<std::string> {};
+
+TEST_P(FreshShieldTest, SurvivesAnySmash) {
+    for (const FixedVector2 stick : {FixedVector2{1, 0}, {0, -1}}) {
+        Begin(GetParam(), "WukongJunior");  // nobody's shield is weaker
+        Stand(-0.6, 0.6);
+        const Fixed fresh = Of(1).CharacterInfo.GeneralInfo.ShieldAmount;
+        Fixed worst = fresh;
+        for (int tick = 0; tick < 60; ++tick) {
+            Play(tick < 2 ? Press(stick, &Input::HeavyAttack) : Input{}, {.Defend = true});
+            worst = FixedMath::Min(worst, Of(1).CharacterInfo.GeneralInfo.ShieldAmount);
+        }
+        EXPECT_GT(worst, 0) << stick.X.ToInt();
+        EXPECT_LT(worst, fresh - 12) << "it was not hit";
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Fighters, FreshShieldTest, testing::ValuesIn(AllFighters()), [](const auto& info) { return info.param; });
 
 using StunsEndTest = ShippedContent;
 
