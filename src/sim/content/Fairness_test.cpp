@@ -112,9 +112,10 @@ TEST_F(StunsEndTest, HardBotsDefendThemselvesAtOnce) {
     };
     int answers = 0, waits = 0;
     const std::vector<std::string> fighters = AllFighters();
-    for (size_t seed = 1; seed < fighters.size(); ++seed) {
-        const auto match = StartMatch(PrepareMatch(
-            {.Bots = {fighters[seed], fighters[seed - 1]}, .Difficulty = "hard", .Items = false, .Seed = int(seed)}));
+    for (size_t seed = 1; seed <= 3 * fighters.size(); ++seed) {
+        const std::string &one = fighters[seed % fighters.size()], &other = fighters[(5 * seed + 1) % fighters.size()];
+        const auto match =
+            StartMatch(PrepareMatch({.Bots = {one, other}, .Difficulty = "hard", .Items = false, .Seed = int(seed)}));
         std::map<int, int> freeSince;
         std::map<int, bool> wasStunned;
         for (int tick = 1; tick <= 60 * 90 && !match->Global().GameState.EndgameSent; ++tick) {
