@@ -1,6 +1,5 @@
 #include "app/ArenaConfig.h"
 
-#include "app/LastArena.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/Random.h"
@@ -15,7 +14,6 @@ const ArenaConfig& ArenaConfig::GetArena() const {
     std::vector<const ArenaConfig*> enabled;
     for (const ArenaConfig& arena : root->arenas)
         if (arena.enabled) enabled.push_back(&arena);
-    if (enabled.size() > 1) std::erase(enabled, root->GetArenaConfig(LastArena::Name()));
     if (!enabled.empty()) return *GetRandomElement(enabled);
     const ArenaConfig* otherwise = root->GetArenaConfig(root->defaultArena);
     return otherwise ? *otherwise : *this;

@@ -122,10 +122,9 @@ public:
     static std::vector<CharacterConfig*> EnabledCharacters();
     static std::vector<CharacterConfig*> EnabledRandomIncludedCharacters();
     static std::vector<CharacterConfig*> UnlockedCharacters();
-    // Somebody who isn't present yet, so that more of them meet.
-    static CharacterConfig* AllRandomCharacterConfig(const std::vector<sim::Characters>& present = {});
+    static CharacterConfig* AllRandomCharacterConfig();
     static CharacterConfig* UnlockedRandomCharacterConfig();
-    static sim::Characters AllRandomCharacter(const std::vector<sim::Characters>& present = {});
+    static sim::Characters AllRandomCharacter();
     static sim::Characters UnlockedRandomCharacter();
 
     // The build and the device

@@ -68,29 +68,6 @@ TEST_F(InputControlManagerTest, AShortPressBetweenTwoTicksCountsInTheNext) {
     SimRunner::ShutdownAll(true);
 }
 
-TEST_F(InputControlManagerTest, ASpecialTakesTheDirectionThatComesAMomentLater) {
-    const auto poll = [this] {
-        engine.Step();
-        return input->PollInput(0).first;
-    };
-    Hold(SDL_SCANCODE_K);
-    EXPECT_FALSE(poll().SpecialAttack.IsDown());
-    Hold(SDL_SCANCODE_S);
-    const sim::Input both = poll();
-    EXPECT_TRUE(both.SpecialAttack.IsDown());
-    EXPECT_EQ(both.Directional, sim::FixedVector2(0, -1));
-    Hold(SDL_SCANCODE_K, false);
-    Hold(SDL_SCANCODE_S, false);
-    EXPECT_FALSE(poll().SpecialAttack.IsDown());
-
-    Hold(SDL_SCANCODE_K);
-    poll();
-    Hold(SDL_SCANCODE_K, false);
-    int heard = 0;
-    for (int tick = 0; tick < 6; ++tick) heard += poll().SpecialAttack.IsDown();
-    EXPECT_EQ(heard, 1) << "a short press without any";
-}
-
 // In lessons the touch controls' place is taken by the keys, and a controller plays beside them.
 TEST_F(InputControlManagerTest, AControllerPlaysUnlessItRestsOrIsSwitchedOffOrWorksTheMenu) {
     VirtualController controller;

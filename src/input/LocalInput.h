@@ -16,12 +16,9 @@ public:
 
 private:
     void OnLateFrame() override;
-    void AwaitDirection(sim::Input& input);
 
     sim::Input missed{};
     bool isHeard = false;  // in this frame
-    bool isSpecialDown = false;
-    std::optional<double> specialSince;  // when it was pressed, until the simulation hears of it
 };
 
 }  // namespace vorlan

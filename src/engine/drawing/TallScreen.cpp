@@ -15,8 +15,6 @@ static float Width() {
 
 float HowMuchTaller() { return std::max(1 / std::max(Width(), 0.1f), 1.0f); }
 
-float HowMuchWider() { return std::max(Width(), 1.0f); }
-
 float ForTallScreen(float fieldOfView) {
     return glm::degrees(2 * std::atan(std::tan(glm::radians(fieldOfView) / 2) * HowMuchTaller()));
 }

@@ -94,7 +94,6 @@ void GameEventHandler::OnGameEnded() {
     if (end.hasWatched) SetRematch(Realtime().LocalPlayer(), true);  // he never holds up the others
     else if (PlayFabManager::Instance()) GrantExperience(end);
     if (end.counts && !end.isRanked) CountMatch(end);
-    DrawArena();
     DrawRandomBots();
     if (!end.isRanked) return;
     if (end.pays) {
@@ -180,31 +179,15 @@ void GameEventHandler::GrantMatchRewards(const GameEndData& judged) {
     AskForRewards(judged.HasWon(), judged.isRanked, end);
 }
 
-// Whoever leaves the arena to chance sees another one in the rematch.
-void GameEventHandler::DrawArena() {
-    const std::optional<ArenaRoomConfig> last = GetArena(Realtime().CurrentRoom());
-    if (last && last->IsRandom && Realtime().IsMasterClient())
-        SetArena({VorlanManager::Instance()->randomArenaConfig.GetArena().name, true});
-}
-
 // Places that asked for any fighter get another one for the rematch.
 void GameEventHandler::DrawRandomBots() {
     const Room* room = Realtime().CurrentRoom();
     if (!room || !Realtime().IsMasterClient()) return;
     std::optional<RoomProperties> settings = GetRoomProperties(room->Properties);
     if (!settings || settings->roomAISpots.empty()) return;
-    std::vector<sim::Characters> present;
-    const auto note = [&](const RoomCharacterRequest& request) {
-        if (const auto fighter = sim::FindCharacters(request.Character)) present.push_back(*fighter);
-    };
-    for (const RoomMember* player : GetPlayablePlayers(room))
-        if (const auto request = GetCharacterConfig(player->Properties)) note(*request);
-    for (const RoomAISpot& spot : settings->roomAISpots)
-        if (!spot.characterRequest.IsRandom) note(spot.characterRequest);
     for (RoomAISpot& spot : settings->roomAISpots) {
         if (!spot.characterRequest.IsRandom) continue;
-        const sim::Characters character = VorlanManager::AllRandomCharacter(present);
-        present.push_back(character);
+        const sim::Characters character = VorlanManager::AllRandomCharacter();
         spot.characterRequest.Character = EnumName(character);
         spot.characterRequest.Gear = InventoryActiveGear::GetRandomCharacterGear(character);
     }

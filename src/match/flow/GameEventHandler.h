@@ -27,7 +27,6 @@ private:
     static void GrantExperience(const GameEndData& end);
     static void GrantMatchRewards(const GameEndData& end);
     static void CountMatch(const GameEndData& end);
-    void DrawArena();
     void DrawRandomBots();
     Routine CRCalculateScores();
 

@@ -1,7 +1,6 @@
 #include "match/flow/GameManager.h"
 
 #include "app/AssetBundleManager.h"
-#include "app/LastArena.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/Engine.h"
 #include "match/flow/FrameSetup.h"
@@ -77,8 +76,6 @@ struct RoomTest : testing::Test {
         LocalMatch::Request = {.Players = {"Spartacus"}, .Bots = std::move(bots)};
         SceneObject& application = NewObject("Application");
         application.AddComponent<VorlanManager>().arenas = {{.name = "ruin"}, {.name = "shrine"}};
-        VorlanManager::Instance()->randomArenaConfig.name = "RANDOM";
-        LastArena::Remember("ruin");
         application.AddComponent<AssetBundleManager>();
         match = &application.AddComponent<TestedMatch>();
         application.AddComponent<PlayFabManager>().enableGameAnalytics = true;
@@ -180,11 +177,11 @@ TEST_F(RoomTest, NobodyWaitsForWhoHasGoneOn) {
     EXPECT_EQ(gone, 1);
 }
 
-TEST_F(RoomTest, ChanceLeadsTheRematchToAnotherArena) {
+TEST_F(RoomTest, RematchKeepsAnArenaThatWasDrawn) {
     ASSERT_TRUE(manager->gameEnded);
     const auto next = PhotonExtensionMethods::GetArena(room->CurrentRoom());
     ASSERT_TRUE(next);
-    EXPECT_EQ(next->Arena, "shrine");
+    EXPECT_EQ(next->Arena, "ruin");
     EXPECT_TRUE(next->IsRandom);
 }
 

@@ -2,7 +2,6 @@
 
 #include "app/AssetBundleManager.h"
 #include "app/EngineDB.h"
-#include "app/LastArena.h"
 #include "app/OptionalParts.h"
 #include "app/TutorialStepDataAsset.h"
 #include "app/VorlanManager.h"
@@ -30,7 +29,7 @@ Routine MatchManager::CRLoadArena(std::string arena) {
     co_await bundles.CRLoadSceneAsync(
         config ? config->scene.sceneName : arena, [&load](const auto& scene) { load = scene; });
     if (load) co_await load;
-    if (load && !load->HasFailed()) co_return LastArena::Remember(arena);
+    if (load && !load->HasFailed()) co_return;
     GiveUp();
     co_await NextFrame();  // which ends whoever asked for the arena
 }

@@ -4,13 +4,13 @@
 #include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
+#include "engine/objects/Random.h"
 #include "engine/objects/SceneObject.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LoadingScreenManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
 #include "player/fighters/CharacterConfig.h"
-#include "player/inventory/InventoryManager.h"
 #include "player/rooms/GamePreferences.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
@@ -33,15 +33,14 @@ void MatchManager::UseArena(sim::RuntimeConfig& config, const std::string& arena
 // To fight as long as others are missing: one for each that the configuration asks for, beside the player.
 static Routine CRGetRandomBots(sim::RuntimeConfig& config) {
     const int own = GetRoomIndex(Realtime().LocalPlayer());
-    std::vector<sim::Characters> present{InventoryManager::Instance()->SelectedCharacter()};
     int place = -1;
     for (sim::PlayerConfig& bot : config.GameConfig.Bots) {
         if (++place == own) ++place;
-        const CharacterConfig& character = *VorlanManager::AllRandomCharacterConfig(present);
-        present.push_back(character.characterName);
+        const CharacterConfig& character = *VorlanManager::AllRandomCharacterConfig();
         co_await AssetBundleManager::Instance()->CRLoadCharacter(character.characterName);
         bot = {};
         bot.SetCharacterData(character.characterName);
+        bot.ColorPaletteIndex = RandomInt(0, sim::PalettesOfFighter - 1);
         bot.IndexInRoom = bot.TeamId = place;
         bot.UserName = bot.Character;
         bot = SetRpgValuesUsingBotDifficulty(bot, character, config.BotDifficulty);

@@ -1,6 +1,5 @@
 #include "match/flow/OpponentSearch.h"
 
-#include "app/LastArena.h"
 #include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
@@ -80,7 +79,7 @@ bool OpponentSearch::JoinRandomRoom() {
                {.Lobby = SqlLobby, .MaxPlayers = 2, .Order = RoomFillOrder::Fullest, .Filter = RankedRoomFilter()});
 }
 
-// The service decides where they fight, other than where this player has just been, and keeps the places.
+// The service decides where they fight, and keeps the places.
 void OpponentSearch::CreateRoom() {
     const bool isRanked = match.IsRankedMatch();
     const std::string name = accounts::AccountsClient::NewRequestId();
@@ -90,8 +89,7 @@ void OpponentSearch::CreateRoom() {
         .Properties = {{RoomKeys::Type, int(isRanked ? RoomTypes::RankedMatch : RoomTypes::QuickMatch)},
             {RoomKeys::Platform, int(VorlanManager::Platform())},
             {RoomKeys::CrossPlatform, int(VorlanManager::CrossPlatformEnabled())},
-            {RoomKeys::HostPlayerId, PlayFabAccount::Instance().PlayFabId},
-            {RoomKeys::Arena, AsJson(ArenaRoomConfig{LastArena::Name()})}}};
+            {RoomKeys::HostPlayerId, PlayFabAccount::Instance().PlayFabId}}};
     if (isRanked) {
         for (const char* key :
             {RoomKeys::Rating, RoomKeys::LowestRating, RoomKeys::HighestRating, RoomKeys::Name, RoomKeys::Private})

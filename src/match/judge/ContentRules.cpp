@@ -6,6 +6,7 @@
 #include "sim/bots/BotConfiguration.h"
 #include "sim/frame/AbstractGameType.h"
 #include "sim/kernel/SimRelayMessages.h"
+#include "sim/tuning/GameData.h"
 #include "sim/tuning/MapConfig.h"
 
 #include <boost/algorithm/string/predicate.hpp>
@@ -134,12 +135,12 @@ std::vector<uint8_t> ContentRules::StandInFor(const MatchOffer& match, const Con
     return record;
 }
 
-static sim::BotDifficultyConfigurationLink DifficultyOf(const RankedConfigBotConfig& bracket) {
+static sim::BotDifficultyConfigurationLink DifficultyOf(const RankedConfigBotConfig& bracket, std::mt19937& random) {
     for (const auto* difficulty : sim::SimAssetDB::FindAll<sim::BotDifficultyConfiguration>())
         if (boost::iequals(difficulty->Difficulty, bracket.Difficulty)) return difficulty;
     LogError("Difficulty {0} not found for bracket: {1}-{2}! Please check the server-side ranked configuration!",
         bracket.Difficulty, bracket.MinEloValue, bracket.MaxEloValue);
-    return Known().RankedMatch.BotDifficulty;
+    return DrawFrom(Known().RankedMatch.GameData->BotConfiguration->BotDynamicDifficulties, random);
 }
 
 static int DrawRating(const RankedConfigBotConfig& bracket, int playersRating, std::mt19937& random) {
@@ -171,11 +172,12 @@ std::string ContentRules::DrawNewName() {
 sim::PlayerConfig ContentRules::MakeBot(
     int place, const RankedConfigBotConfig& bracket, const sim::PlayerConfig& player) {
     const sim::FighterGrowth& fighter = *DrawFrom(sim::SimAssetDB::FindAll<sim::FighterGrowth>(), random);
-    const sim::BotDifficultyConfigurationLink difficulty = DifficultyOf(bracket);
+    const sim::BotDifficultyConfigurationLink difficulty = DifficultyOf(bracket, random);
     const auto [fewest, beyondMost] = difficulty->RpgLevel.MinMaxEmpowerments;
     const int level = DrawLevel(bracket.LevelConfig, player.CharacterLevel, random);
     sim::PlayerConfig bot = fighter.GrowBot({}, level, Draw(fewest, beyondMost, random), random);
     bot.SetCharacterData(fighter.Character);
+    bot.ColorPaletteIndex = Draw(0, sim::PalettesOfFighter - 1, random);
     bot.IndexInRoom = bot.TeamId = place;
     bot.TotalValueToDate = uint32_t(Draw(0, 5000, random));
     bot.UserName = DrawNewName();
@@ -186,13 +188,9 @@ sim::PlayerConfig ContentRules::MakeBot(
     return bot;
 }
 
-// Whoever opens it names the arena where he has just been, and is sent elsewhere.
-PropertyTable ContentRules::OpenRoom(bool isRanked, const PropertyTable& asked) {
+PropertyTable ContentRules::OpenRoom(bool isRanked) {
     const sim::Matchmaking& known = Known();
-    std::vector<std::string> arenas = known.Arenas;
-    const auto last = TryGetRecord<ArenaRoomConfig>(asked, RoomKeys::Arena);
-    if (last && arenas.size() > 1) std::erase(arenas, last->Arena);
-    return {{RoomKeys::Arena, AsJson(ArenaRoomConfig{DrawFrom(arenas, random)})},
+    return {{RoomKeys::Arena, AsJson(ArenaRoomConfig{DrawFrom(known.Arenas, random)})},
         {RoomKeys::MaxPlayablePlayers, isRanked ? known.RankedMatchPlaces : known.QuickMatchPlaces},
         {RoomKeys::Seed, int32_t(random())}};
 }
@@ -229,16 +227,19 @@ PreparedMatch ContentRules::Prepare(const Room& room, const std::vector<Contesta
     }
     sim::DressApart(bots, players);
 
-    // Whatever rating a bot shows, the accounts service takes it for as good as the player whom it meets.
     RankedRoomRatings ratings;
+    std::vector<accounts::RankedPlayer> ratedBots;
     for (const sim::PlayerConfig& each : players)
         ratings.properties.push_back({each.TeamId, each.EloRating, each.CharacterEloRating});
-    for (const sim::PlayerConfig& bot : bots)
-        ratings.properties.push_back({bot.TeamId, players[0].EloRating, players[0].CharacterEloRating});
+    for (const sim::PlayerConfig& bot : bots) {
+        ratings.properties.push_back({bot.TeamId, bot.EloRating, bot.CharacterEloRating});
+        ratedBots.push_back({.Team = bot.TeamId, .Rating = bot.EloRating, .CharacterRating = bot.CharacterEloRating});
+    }
     return {{.RuntimeConfig = config.ToByteArray(),
                 .Session = {.PlayerCount = int32_t(players.size())},
                 .BotCount = int32_t(bots.size())},
-        {{RoomKeys::ReplacedWithBots, int(!bots.empty())}, {RoomKeys::TeamRatings, AsJson(ratings)}}};
+        {{RoomKeys::ReplacedWithBots, int(!bots.empty())}, {RoomKeys::TeamRatings, AsJson(ratings)}},
+        std::move(ratedBots)};
 }
 
 }  // namespace vorlan

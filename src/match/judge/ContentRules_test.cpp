@@ -7,6 +7,8 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+
 using namespace vorlan;
 
 namespace {
@@ -95,20 +97,31 @@ TEST_F(ContentRulesTest, WhoDoesntComeLeavesHisFighterToABot) {
     }
 }
 
-TEST_F(ContentRulesTest, SendsStrangersElsewhereThanWhereTheyHaveBeen) {
-    PropertyTable last = rules.OpenRoom(true, {});
-    for (int match = 0; match < 20; ++match) {
-        const PropertyTable next = rules.OpenRoom(true, last);
-        EXPECT_NE(next.at("C1"), last.at("C1"));
-        last = next;
+TEST_F(ContentRulesTest, EveryArenaAndEveryColourButTheLastIsDrawn) {
+    const RoomMember member{.ActorNumber = 1, .Properties = {{"Character", R"({"Character": "Thor"})"}}};
+    std::map<std::string, int> arenas;
+    std::map<int, int> colours;
+    for (int match = 0; match < 80; ++match) {
+        Room room;
+        room.Properties = rules.OpenRoom(true);
+        room.Properties["C0"] = 3;
+        ++arenas[std::get<std::string>(room.Properties.at("C1"))];
+        const PreparedMatch prepared = rules.Prepare(room, {{member, &owner}});
+        const sim::PlayerConfig bot =
+            sim::RuntimeConfig::FromByteArray(prepared.Offer.RuntimeConfig)->GameConfig.Bots[0];
+        if (bot.Character != "Thor") ++colours[bot.ColorPaletteIndex];  // he may have to look different
     }
+    for (const auto& [arena, count] : arenas) EXPECT_GT(count, 8) << arena;
+    EXPECT_EQ(arenas.size(), 4u);
+    for (const auto& [colour, count] : colours) EXPECT_GT(count, 12) << colour;
+    EXPECT_EQ(colours.size(), 3u);
 }
 
 TEST_F(ContentRulesTest, StrangersGetAMatchThatCanBePlayed) {
     for (const bool isRanked : {false, true}) {
         SCOPED_TRACE(isRanked);
         Room room;
-        room.Properties = rules.OpenRoom(isRanked, {});
+        room.Properties = rules.OpenRoom(isRanked);
         room.Properties["C0"] = isRanked ? 3 : 2;
         const int places = std::get<int32_t>(room.Properties.at("MaxPlayablePlayers"));
         const RoomMember member{
@@ -130,18 +143,24 @@ TEST_F(ContentRulesTest, StrangersGetAMatchThatCanBePlayed) {
         }
         EXPECT_EQ(int(teams.size()), places);
         EXPECT_EQ(match.Told.at("ReplacedWithBots"), PropertyValue(1));
-        // Nobody wins more against a bot than the accounts service pays.
+        // Clients and the accounts service reckon with the same numbers.
         const auto ratings = PhotonExtensionMethods::TryGetRecord<RankedRoomRatings>(match.Told, RoomKeys::TeamRatings);
         ASSERT_TRUE(ratings);
-        EXPECT_GT(ratings->properties.size(), 1u);
-        for (const RankedRoomRating& each : ratings->properties)
-            EXPECT_EQ(std::pair(each.rating, each.characterRating), std::pair(300, 250));
+        ASSERT_EQ(ratings->properties.size(), 1 + match.Bots.size());
+        for (size_t i = 0; i < match.Bots.size(); ++i) {
+            const sim::PlayerConfig& bot = config->GameConfig.Bots.at(i);
+            const std::tuple numbers(bot.TeamId, bot.EloRating, bot.CharacterEloRating);
+            const RankedRoomRating& told = ratings->properties[1 + i];
+            EXPECT_EQ(std::tuple(told.teamId, told.rating, told.characterRating), numbers);
+            const accounts::RankedPlayer& booked = match.Bots[i];
+            EXPECT_EQ(std::tuple(booked.Team, booked.Rating, booked.CharacterRating), numbers);
+        }
     }
 }
 
 TEST_F(ContentRulesTest, NobodyMeetsTheSameStrangerAgainSoon) {
     Room room;
-    room.Properties = rules.OpenRoom(false, {});
+    room.Properties = rules.OpenRoom(false);
     room.Properties["C0"] = 2;
     const RoomMember member{.ActorNumber = 1, .Properties = {{"Character", R"({"Character": "Thor"})"}}};
     std::set<std::string> met;

@@ -36,11 +36,8 @@ VORLAN_COMPONENT(RoomManager, Component,
         OnRoomNameChanged, OnSwitchOnlineMode, OnBackClicked, OnQuestionConfirmed))
 
 // Nobody sees yet whom it will turn out to be.
-static RoomCharacterRequest DrawBot(const CustomRoom& room) {
-    std::vector<sim::Characters> present;
-    for (const auto& [place, player] : room.Players())
-        if (const auto fighter = sim::FindCharacters(player.characterRequest.Character)) present.push_back(*fighter);
-    const CharacterConfig& character = *VorlanManager::AllRandomCharacterConfig(present);
+static RoomCharacterRequest DrawBot() {
+    const CharacterConfig& character = *VorlanManager::AllRandomCharacterConfig();
     return AskFor(character, true, InventoryActiveGear::GetRandomCharacterGear(character.characterName));
 }
 
@@ -77,7 +74,7 @@ void RoomManager::OnFrame() {
         const bool hasLed = std::exchange(isLeading, Realtime().IsMasterClient());
         if (hasLed && !isLeading) ClosePopups();  // his host is back, and chooses the rules himself
         if (MatchManager::LocalGame())
-            for (int place : room->FreePlaces()) room->AddBot(place, DrawBot(*room));
+            for (int place : room->FreePlaces()) room->AddBot(place, DrawBot());
         else room->ExpectFriends(PhotonChatManager::Instance()->Invitations.AwaitedCount());
         Show();
     }
@@ -252,7 +249,7 @@ void RoomManager::OnToggleReady() {
     if (const RoomPlayer* local = room->LocalPlayer()) room->SetReady(!local->isReady);
 }
 
-void RoomManager::OnAddBot(int place) { room->AddBot(place, DrawBot(*room)); }
+void RoomManager::OnAddBot(int place) { room->AddBot(place, DrawBot()); }
 
 void RoomManager::OnAddSpot(int place) {
     room->OpenPlace(place);

@@ -64,16 +64,9 @@ std::vector<CharacterConfig*> VorlanManager::UnlockedCharacters() {
     return AllCharacters([](const CharacterConfig& config) { return !config.IsRandom() && config.Unlocked(); });
 }
 
-CharacterConfig* VorlanManager::AllRandomCharacterConfig(const std::vector<sim::Characters>& present) {
-    const std::vector<CharacterConfig*> absent = AllCharacters([&](const CharacterConfig& config) {
-        return !config.IsRandom() && std::ranges::count(present, config.characterName) == 0;
-    });
-    return GetRandomElement(absent.empty() ? EnabledCharacters() : absent);
-}
+CharacterConfig* VorlanManager::AllRandomCharacterConfig() { return GetRandomElement(EnabledCharacters()); }
 CharacterConfig* VorlanManager::UnlockedRandomCharacterConfig() { return GetRandomElement(UnlockedCharacters()); }
-sim::Characters VorlanManager::AllRandomCharacter(const std::vector<sim::Characters>& present) {
-    return AllRandomCharacterConfig(present)->characterName;
-}
+sim::Characters VorlanManager::AllRandomCharacter() { return AllRandomCharacterConfig()->characterName; }
 sim::Characters VorlanManager::UnlockedRandomCharacter() { return UnlockedRandomCharacterConfig()->characterName; }
 
 }  // namespace vorlan

@@ -144,7 +144,7 @@ struct Authorities : MatchRules, accounts::MatchRecords, accounts::RankedMatches
         return [](std::vector<uint8_t>& record) { record.resize(record.size() / 2); };
     }
     std::vector<uint8_t> StandInFor(const MatchOffer&, const Contestant&) const override { return {1, 2, 3}; }
-    PropertyTable OpenRoom(bool, const PropertyTable&) override { return {{RoomKeys::MaxPlayablePlayers, 2}}; }
+    PropertyTable OpenRoom(bool) override { return {{RoomKeys::MaxPlayablePlayers, 2}}; }
     double SecondsUntilBots(const Contestant&) override { return 5; }
     PreparedMatch Prepare(const Room&, const std::vector<Contestant>& players) override {
         return {.Offer = {.Session = {.PlayerCount = 2}, .BotCount = 2 - int(players.size())}};

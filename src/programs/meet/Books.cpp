@@ -3,6 +3,7 @@
 #include "programs/meet/Cheat.h"
 
 #include <algorithm>
+#include <iterator>
 
 namespace vorlan {
 
@@ -18,7 +19,8 @@ int Books::Judged() const {
 
 void Books::Begin(const std::string& match, const std::vector<accounts::RankedPlayer>& players) {
     std::lock_guard lock(mutex);
-    matches[match] = players;
+    std::ranges::copy_if(players, std::back_inserter(matches[match]),
+        [](const accounts::RankedPlayer& player) { return !player.PlayFabId.empty(); });
 }
 
 // The cheat runs into his ruin. So he wins only when the other one leaves, and whoever stays gets his points.

@@ -355,6 +355,17 @@ TEST_F(AccountsTest, AMatchThatAServerNeverEndedIsADraw) {
     }
 }
 
+TEST_F(AccountsTest, ABetterBotIsWorthMore) {
+    std::vector<int32_t> won;
+    for (const int32_t rating : {0, 400}) {
+        Player player = LogIn(std::to_string(rating));
+        accounts->Begin(player.Id, {{.Team = 1, .Rating = rating, .CharacterRating = rating}, {player.Id, "", 0}});
+        accounts->End(player.Id, {player.Id}, 0);
+        won.push_back(player.Call(GetPlayerStatisticsRequest{{"Global"}}).Statistics.at(0).Value);
+    }
+    EXPECT_GT(won[1], won[0]);
+}
+
 // Whatever a client says of its fighter, this is what others meet.
 TEST_F(AccountsTest, RoomsHearWhatAPlayerMayBringIntoAMatch) {
     Player player = LogIn("one");

@@ -8,9 +8,10 @@
 namespace vorlan::accounts {
 
 struct RankedPlayer {
-    std::string PlayFabId;
+    std::string PlayFabId;    // a bot has none
     std::string CharacterId;  // of the fighter that is played, as the account has it
     int32_t Team = 0;
+    int32_t Rating = 0, CharacterRating = 0;  // of a bot; what players have is known
 };
 
 // What the accounts service hears of ranked matches. Nobody but the room service tells it, so ratings and rewards follow

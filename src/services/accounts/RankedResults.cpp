@@ -57,6 +57,11 @@ void BeginRankedMatch(Sql& sql, const ServiceContent& content, const RankedConfi
     const std::string& server, const std::string& matchId, const std::vector<RankedPlayer>& players) {
     std::map<int32_t, std::vector<int32_t>> ratings, fighterRatings;
     for (const RankedPlayer& player : players) {
+        if (player.PlayFabId.empty()) {
+            ratings[player.Team].push_back(player.Rating);
+            fighterRatings[player.Team].push_back(player.CharacterRating);
+            continue;
+        }
         const auto rating =
             sql.One<int64_t>("SELECT value FROM statistic WHERE player = :1 AND name = :2 AND season = :3",
                 player.PlayFabId, content.Rules.GlobalStatistic, CurrentSeason(sql, content.Rules));
@@ -72,7 +77,7 @@ void BeginRankedMatch(Sql& sql, const ServiceContent& content, const RankedConfi
         teams[team] = CalculateMatchMakingRating(Average(members), Average(fighterRatings[team]));
 
     for (const RankedPlayer& player : players) {
-        // Bots play as well as those whom they play against.
+        if (player.PlayFabId.empty()) continue;
         const auto other = std::ranges::find_if(teams, [&](const auto& each) { return each.first != player.Team; });
         const int32_t own = teams[player.Team];
         const int32_t reward = EloReward(own, other == teams.end() ? own : other->second, config);

@@ -13,7 +13,7 @@ struct TwoPlaces : MatchRules {
     uint64_t ContentHash() const override { return 7; }
     Correction CorrectionFor(const MatchOffer&, accounts::MatchRecord, const std::string&) const override { return {}; }
     std::vector<uint8_t> StandInFor(const MatchOffer&, const Contestant&) const override { return {}; }
-    PropertyTable OpenRoom(bool, const PropertyTable&) override { return {{"MaxPlayablePlayers", 2}, {"C1", "arena"}}; }
+    PropertyTable OpenRoom(bool) override { return {{"MaxPlayablePlayers", 2}, {"C1", "arena"}}; }
     double SecondsUntilBots(const Contestant&) override { return 60; }
     PreparedMatch Prepare(const Room&, const std::vector<Contestant>& players) override {
         return {.Offer = {.Session = {.PlayerCount = 2}, .BotCount = 2 - int(players.size())}};

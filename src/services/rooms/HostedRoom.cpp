@@ -82,7 +82,7 @@ HostedRoom::HostedRoom(const request::CreateRoom& creation, int number, const Ro
     if (!isOfStrangers) return;
     room.Properties.erase(RoomKeys::NextRoomName);  // that only friends have
     room.Open = room.Visible = true;
-    Write(authorities.Rules->OpenRoom(KindOf(creation) == RankedRoom, room.Properties));
+    Write(authorities.Rules->OpenRoom(KindOf(creation) == RankedRoom));
     Write({{RoomKeys::Type, KindOf(creation)}, {RoomKeys::Start, false}});
     room.MaxPlayers = Places();
 }
@@ -409,7 +409,7 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const reques
             .BotCount = offer->BotCount,
             .StopsForPauses = room.Properties.contains(RoomKeys::NextRoomName),  // friends know that bots are bots
             .Fighters = fighters});
-        if (isRanked) rankedMatch = std::make_unique<RankedMatch>(*authorities.Referee, *offer, match);
+        if (isRanked) rankedMatch = std::make_unique<RankedMatch>(*authorities.Referee, *offer, bots, match);
         if (isOfStrangers) Write({{RoomKeys::Start, true}});
     }
     // Who has left and comes back finds his fighter as he is by now.

@@ -148,6 +148,7 @@ private:
     std::optional<double> closedTime;    // since then all are there who will come
 
     std::optional<MatchOffer> offer;
+    std::vector<accounts::RankedPlayer> bots;    // among whom a match of strangers has
     std::vector<sim::SimRelayFighter> fighters;  // whom it was offered to
     std::shared_ptr<RoomMatch> match;
     std::unique_ptr<RankedMatch> rankedMatch;  // the same, if a referee decides it

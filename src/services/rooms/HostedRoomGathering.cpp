@@ -56,6 +56,7 @@ void HostedRoom::PrepareMatch() {
     for (const RoomMember& player : room.Players) players.push_back(AsContestant(player));
     PreparedMatch prepared = authorities.Rules->Prepare(room, players);
     Write(prepared.Told);
+    bots = std::move(prepared.Bots);
     Offer(std::move(prepared.Offer));
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "services/accounts/MatchRecords.h"
+#include "services/accounts/RankedMatches.h"
 #include "services/rooms/MatchOffer.h"
 #include "services/rooms/Room.h"
 
@@ -18,6 +19,7 @@ struct Contestant {
 struct PreparedMatch {
     MatchOffer Offer;
     PropertyTable Told;
+    std::vector<accounts::RankedPlayer> Bots{};  // as the books of ranked matches take them
 };
 
 // What depends on the game's content. The room service itself knows no fighters and no arenas.
@@ -33,9 +35,8 @@ public:
     // With what a bot fights in the place of a player who doesn't come. Empty when he has chosen no fighter.
     virtual std::vector<uint8_t> StandInFor(const MatchOffer& match, const Contestant& player) const = 0;
 
-    // Rooms of strangers: where they fight, what, and against whom. Whoever opens one has asked for something, and its
-    // table says from the start what he gets.
-    virtual PropertyTable OpenRoom(bool isRanked, const PropertyTable& asked) = 0;
+    // Rooms of strangers: where they fight, what, and against whom. Their tables say so from the start.
+    virtual PropertyTable OpenRoom(bool isRanked) = 0;
     virtual double SecondsUntilBots(const Contestant& first) = 0;  // take the free places; infinity for never
     virtual PreparedMatch Prepare(const Room& room, const std::vector<Contestant>& players) = 0;
 };

@@ -25,8 +25,9 @@ static bool IsReady(const std::future<T>& future) {
     return future.valid() && future.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }
 
-RankedMatch::RankedMatch(Referee& referee, const MatchOffer& offer, std::shared_ptr<RoomMatch> match)
-    : referee(referee), id(NewMatchId()), match(std::move(match)), judged(referee.Open(offer)) {}
+RankedMatch::RankedMatch(Referee& referee, const MatchOffer& offer, std::vector<accounts::RankedPlayer> bots,
+    std::shared_ptr<RoomMatch> match)
+    : referee(referee), id(NewMatchId()), match(std::move(match)), judged(referee.Open(offer)), bots(std::move(bots)) {}
 
 void RankedMatch::Enter(const accounts::RankedPlayer& player, int seat) {
     auto known = std::ranges::find(fighters, seat, &Fighter::Seat);
@@ -63,7 +64,7 @@ void RankedMatch::Begin() {
     hasBegun = match->Relay.HasStarted();
     if (!hasBegun) return;
     isSettled = fighters.empty();
-    std::vector<accounts::RankedPlayer> players;
+    std::vector<accounts::RankedPlayer> players = bots;
     for (const Fighter& fighter : fighters) players.push_back(fighter.Player);
     referee.Begin(id, players);
 }

@@ -8,7 +8,8 @@ namespace vorlan {
 // A room's match for ratings, from the first who enters it until the books say who has won.
 class RankedMatch {
 public:
-    RankedMatch(Referee& referee, const MatchOffer& offer, std::shared_ptr<RoomMatch> match);
+    RankedMatch(Referee& referee, const MatchOffer& offer, std::vector<accounts::RankedPlayer> bots,
+        std::shared_ptr<RoomMatch> match);
 
     void Enter(const accounts::RankedPlayer& player, int seat);
     void Leave(int seat, bool mayReturn);                 // the room
@@ -39,6 +40,7 @@ private:
     const std::string id;
     const std::shared_ptr<RoomMatch> match;
     const std::shared_ptr<Referee::Case> judged;
+    const std::vector<accounts::RankedPlayer> bots;
     std::vector<Fighter> fighters;
     bool hasBegun = false, isAbandoned = false, isSettled = false;
     int32_t readTick = 0;

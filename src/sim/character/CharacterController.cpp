@@ -183,10 +183,6 @@ void SetAndCalculateAirValues(const Frame& frame, Character& character) {
         gravity == 0 ? Fixed(0) : FixedMath::Sqrt(2 * GetJumpHeight(frame, character) / gravity) * gravity;
     info.MinGroundJumpVelocity = FixedMath::Sqrt(2 * gravity * hopHeight);
     info.AirJumpVelocity = FixedMath::Sqrt(2 * gravity * GetJumpAirHeight(frame, character));
-    // On the way to a lesson's ring it only counts how often somebody presses, and not how briefly.
-    if (frame.Global().TutorialInfo.CurrentStepInfo.StepType != TutorialStepTypes::Waypoints) return;
-    info.MinGroundJumpVelocity = info.MaxGroundJumpVelocity;
-    character.CharacterState.ShortHopDone = true;
 }
 
 void CheckPressingBackBasedOnInput(Character& character, const Input& input) {

@@ -111,28 +111,12 @@ TEST_F(TutorialTest, CountsEachBlowOfWhoeverStandsStill) {
     for (const char* fighter : {"Spartacus", "Thor", "Cupid"}) {
         Begin(fighter, 1);
         LearnUntil(TutorialActionTypes::NormalAttack);
+        Press(&Input::NormalAttack, 0);  // his partner has just come
         for (int blow = 1; blow < Lesson().TotalIterations; ++blow) {
             Press(&Input::NormalAttack, 7);
             EXPECT_EQ(Lesson().StepIteration, blow) << fighter;
         }
     }
-}
-
-// Thor's hammer otherwise takes its time to come back.
-TEST_F(TutorialTest, LetsWhoeverHasMissedTryHisSpecialAttackAgainAtOnce) {
-    constexpr int TicksToStand = 40, TicksForOne = 100, TicksForAnother = 60;
-    Begin("Thor", 1);
-    LearnUntil(TutorialActionTypes::SpecialAttack);
-    Character& partner = *frame->GetCharacter(Lessons().Bots[0]);
-    const FixedVector2 place = partner.Transform2D.Position;
-    for (int tick = 0; tick < TicksForOne; ++tick) {
-        partner.Transform2D.Position = {place.X, 9};
-        Play({.SpecialAttack = tick > TicksToStand && tick < TicksToStand + 5});
-    }
-    partner.Transform2D.Position = place;
-    ASSERT_EQ(Lesson().StepIteration, 0);
-    for (int tick = 0; tick < TicksForAnother; ++tick) Play(Pupil(*frame).Answer());
-    EXPECT_NE(Lesson().ExecuteActionType, TutorialActionTypes::SpecialAttack);
 }
 
 // Whoever only taps makes his partner strike as well, and isn't hit.
@@ -155,7 +139,7 @@ TEST_F(TutorialTest, LeadsWhoeverJumpsTwiceToTheHighRing) {
     constexpr int TicksToStand = 60, TicksToLand = 120;
     for (const char* fighter : {"Spartacus", "Thor", "Cupid"})
         for (const int ticksHeld : {2, 6, 8})
-            for (const int second : {9, 14, 22, 30}) {
+            for (const int second : {9, 14, 22}) {
                 Begin(fighter, 1);
                 while (Lesson().StepType != TutorialStepTypes::Waypoints || !Lessons().AllowedInput.Jump)
                     Play(Pupil(*frame).Answer());

@@ -29,10 +29,9 @@ void DressApart(std::vector<PlayerConfig>& bots, const std::vector<PlayerConfig>
     const auto isChosen = [=](const PlayerConfig& bot) { return areSomeChosen && !bot.IsRandom; };
     for (const PlayerConfig& bot : bots)
         if (isChosen(bot)) isNew(bot);
-    constexpr int Palettes = 4;  // of every fighter
     for (PlayerConfig& bot : bots) {
         if (isChosen(bot)) continue;
-        for (int colours = 0; colours < Palettes && !isNew(bot); ++colours) {
+        for (int colours = 0; colours < PalettesOfFighter && !isNew(bot); ++colours) {
             bot.SkinIndex = {};
             bot.ColorPaletteIndex = colours;
         }

@@ -25,6 +25,8 @@ struct Matchmaking : SimAsset {
 VORLAN_DESCRIBE(Matchmaking, (SimAsset),
     (Arenas, QuickMatch, RankedMatch, QuickMatchPlaces, RankedMatchPlaces, FirstNames, LastNames, NumbersBehindNames))
 
+constexpr int PalettesOfFighter = 4;  // the last is worn by no bot that draws one
+
 // Bots who play the same fighter as somebody before them look different, as long as there are colours. In a room the
 // host has chosen some of them, who keep their looks.
 void DressApart(std::vector<PlayerConfig>& bots, const std::vector<PlayerConfig>& players, bool areSomeChosen = false);

@@ -78,10 +78,8 @@ void TutorialStepSpawnBotData::Start(Frame& frame, TutorialStepInfo& info) const
     frame.Events.CharacterUpdateHUD();
     auto& bots = frame.Global().TutorialInfo.Bots;
     for (size_t i = 0; i < Characters.size() && i < bots.size(); ++i)
-        if (Character* bot = CreateBot(frame, Characters[i].CharacterInfo, Characters[i].Lifes)) {
-            bot->CharacterInfo.GeneralInfo.InvurnableFrames = 0;  // no blow at a partner is in vain
+        if (const Character* bot = CreateBot(frame, Characters[i].CharacterInfo, Characters[i].Lifes))
             bots[i] = bot->EntityRef();
-        }
 }
 
 void TutorialStepSpawnBotData::Update(Frame& frame, TutorialStepInfo& info) const { EndWhenTimeIsUp(frame, info); }

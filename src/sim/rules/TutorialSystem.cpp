@@ -141,16 +141,6 @@ static void KeepOnArena(Frame& frame) {
     }
 }
 
-// Whoever has missed with a special attack may try again at once.
-static void RefreshSpecials(Frame& frame) {
-    if (!IsPractising(frame, TutorialActionTypes::SpecialAttack)) return;
-    for (Character& character : frame.GetAllCharacters()) {
-        if (IsBot(character)) continue;
-        character.CollisionInfo.CooldownExecutionsCount = 0;
-        character.CollisionInfo.CooldownExecutions = {};
-    }
-}
-
 void TutorialSystem::OnInit(Frame& frame) {
     if (!frame.RuntimeConfig().GameConfig.TutorialEnabled()) return frame.SystemDisable<TutorialSystem>();
     frame.Global().TutorialInfo.CurrentStepId = 0;
@@ -168,7 +158,6 @@ void TutorialSystem::Update(Frame& frame) {
     }
     HoldShields(frame);
     KeepOnArena(frame);
-    RefreshSpecials(frame);
     if (GoesOnByItself(CurrentStep(frame).StepType) && IsStepDone(frame)) StartNextStep(frame);
     if (IsStepDone(frame)) return;
     TutorialStepInfo& step = CurrentStep(frame);
