@@ -22,7 +22,7 @@ Routine TutorialManager::CRLoadRequiredAssetsAndStartGame(Ref<const TutorialInGa
     const Ref lobby(LobbyManager::Instance());
     lobby->OnCreateLobbyOffline(false, [isOffline] { *isOffline = true; });
     co_await Until([=] { return *isOffline || !lobby || !lobby->IsBusy(); });
-    if (!*isOffline) co_return;  // he is banned
+    if (!*isOffline) co_return MatchManager::Instance()->OnCancelSearching();  // he is banned
 
     SimStartParameters match{.RuntimeConfig = step->runtimeConfig};
     MatchManager::UseArena(match.RuntimeConfig, step->arena);
