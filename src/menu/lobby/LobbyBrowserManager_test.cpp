@@ -2,6 +2,7 @@
 
 #include "engine/objects/SceneFile.h"
 #include "match/flow/MatchManager.h"
+#include "menu/lobby/LobbyManager.h"
 #include "player/account/GameFixture.h"
 #include "player/rooms/RealtimeServices.h"
 #include "services/accounts/AccountsFixture.h"
@@ -78,6 +79,23 @@ TEST_F(LobbyBrowserTest, RoomsStayWhereTheyWereSeenWhileTheListIsOpen) {
     menu->Find("Rooms")->SetActive(true);
     Wait();
     EXPECT_EQ(Listed(), "A C D ");
+}
+
+// Also when he hears of it while he looks at the list, or comes out of a match.
+TEST_F(LobbyBrowserTest, ABannedPlayerEntersNoRoom) {
+    OpenRoom("a");
+    LobbyManager& lobby = *LobbyManager::Instance();
+    const auto isLetIn = [&](const std::function<void()>& way) {
+        way();
+        Wait();
+        return RealtimeServices::Current().rooms.InRoom();
+    };
+    PlayFabAccount::Instance().isBanned = true;
+    EXPECT_FALSE(isLetIn([&] { lobby.CreateRoom(Company::People); }));
+    EXPECT_FALSE(isLetIn([&] { lobby.MeetAgain({{.Name = "last", .Properties = {{"NextRoomName", "a"}}}}); }));
+    EXPECT_FALSE(isLetIn([&] { lobby.JoinRoom("a", {}, {}); }));
+    PlayFabAccount::Instance().isBanned = false;
+    EXPECT_TRUE(isLetIn([&] { lobby.JoinRoom("a", {}, {}); }));
 }
 
 }  // namespace

@@ -37,6 +37,8 @@ void LobbyManager::OnCreate() { news = Realtime().Add(*this); }
 
 // A new wish takes the place of the one that is still being granted.
 void LobbyManager::Begin(Routine routine) {
+    PlayFabManager* backend = PlayFabManager::Instance();
+    if (backend && backend->CheckAccountBanned()) return;
     StopRoutine(running);
     HidePanels();
     running = StartRoutine(std::move(routine));
@@ -62,8 +64,6 @@ void LobbyManager::End(bool hasSucceeded, const Action& success, const Action& f
 // --- Connecting ---
 
 void LobbyManager::InitialiseAndConnect(CloudRegionCode toRegion, Company company, Action success, Action failure) {
-    PlayFabManager* backend = PlayFabManager::Instance();
-    if (backend && backend->CheckAccountBanned()) return;
     Begin(CRConnect(toRegion, company, std::move(success), std::move(failure)));
 }
 
