@@ -54,10 +54,12 @@ void AbstractStoreUIManager::Load() {
         false);
 }
 
-// The store may still come later, and is shown then. Where all that it sells is known, only its own answer is slow.
+// The store may still come later, and is shown then. Where the service has told what there is, it may only be slow.
 Routine AbstractStoreUIManager::CRWaitForStore() {
-    co_await RealSeconds(StoreManager::Instance()->storeLoadTimeout);
-    if (!StoreManager::catalogData.IsLoaded()) Fail({accounts::ErrorCode::Unavailable, "no answer"});
+    const float patience = StoreManager::Instance()->storeLoadTimeout;
+    co_await RealSeconds(patience);
+    if (StoreManager::catalogData.IsLoaded()) co_await RealSeconds(patience / 2);
+    Fail({accounts::ErrorCode::Unavailable, "no answer"});
 }
 
 void AbstractStoreUIManager::Fail(const accounts::Error& error) {

@@ -334,24 +334,25 @@ TEST_F(AccountsTest, WhatWasEarnedWhileTheClockRanAheadBlocksNothing) {
 // Of two servers with one database each knows its own.
 TEST_F(AccountsTest, AMatchThatAServerNeverEndedIsADraw) {
     settings.IsForOnePlayer = false;
-    Player one = LogIn("one"), two = LogIn("two");
-    const auto rate = [](Player& player, int32_t delta) {
-        return player.Function<UpdateEloRatingRequestResult>("UpdateEloRating", UpdateEloRatingRequest{"", delta})
+    const std::string other = LogIn("two").Id;
+    const auto rate = [this](int32_t delta) {
+        return LogIn("one")
+            .Function<UpdateEloRatingRequestResult>("UpdateEloRating", UpdateEloRatingRequest{"", delta})
             .EloRating;
     };
-    accounts->Begin("first", {{one.Id, "", 0}, {two.Id, "", 1}});
-    accounts->End("first", {one.Id, two.Id}, 0);
-    const int32_t before = rate(one, 0);
+    const std::vector<RankedPlayer> players{{LogIn("one").Id, "", 0}, {other, "", 1}};
+    accounts->Begin("first", players);
+    accounts->End("first", {players[0].PlayFabId, other}, 0);
+    const int32_t before = rate(0);
     for (const bool isOwn : {true, false}) {
         SCOPED_TRACE(isOwn);
         clock.Advance(std::chrono::seconds(1));
-        accounts->Begin(isOwn ? "own" : "other", {{one.Id, "", 0}, {two.Id, "", 1}});
-        EXPECT_LT(rate(one, -16), before) << "his line broke";
+        accounts->Begin(isOwn ? "own" : "other", players);
+        EXPECT_LT(rate(-16), before) << "his line broke";
         settings.Server = isOwn ? "" : "other";
         Restart();
         accounts->EndRunningMatches();
-        EXPECT_EQ(rate(one, -16), isOwn ? before : before - 16);
-        settings.Server = "";
+        EXPECT_EQ(rate(-16), isOwn ? before : before - 16);
     }
 }
 
