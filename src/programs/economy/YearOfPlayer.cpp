@@ -110,6 +110,7 @@ private:
         clock.Advance(MatchLength);
         ++result.Matches;
         const bool hasWon = Happens(50);
+        accounts.NoteMatch(player.Id);  // there is no room that could tell of it
         player.Function<GrantItemsAfterMatchResult>(
             "GrantItemsAfterMatch", GrantItemsAfterMatchRequest{{}, "main", {.Won = hasWon}});
         const size_t chosen = Happens(67) ? 0 : random() % account.Characters.size();

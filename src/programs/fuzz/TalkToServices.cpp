@@ -150,6 +150,7 @@ struct Authorities : MatchRules, accounts::MatchRecords, accounts::RankedMatches
         return {.Offer = {.Session = {.PlayerCount = 2}, .BotCount = 2 - int(players.size())}};
     }
     accounts::MatchRecord RecordOf(const std::string&) override { return {}; }
+    void NoteMatch(const std::string&) override {}
     void Begin(const std::string&, const std::vector<accounts::RankedPlayer>&) override {}
     void End(const std::string&, const std::vector<std::string>&, std::optional<int32_t>) override {}
 };

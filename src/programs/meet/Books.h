@@ -20,6 +20,7 @@ public:
     int Judged() const;  // matches between the cheat and somebody honest
 
     accounts::MatchRecord RecordOf(const std::string& player) override { return Records[player]; }
+    void NoteMatch(const std::string&) override {}
     void Begin(const std::string& match, const std::vector<accounts::RankedPlayer>& players) override;
     void End(
         const std::string& match, const std::vector<std::string>& present, std::optional<int32_t> winningTeam) override;

@@ -11,7 +11,6 @@
 namespace vorlan::accounts {
 namespace {
 
-constexpr int64_t MillisecondsOfDay = 24 * 3'600'000;
 constexpr int AnswersOfOne = 300;  // that are kept for a player: a lost one is asked for again after many others
 
 }  // namespace
@@ -208,6 +207,14 @@ MatchRecord Accounts::RecordOf(const std::string& playFabId) {
     return record;
 }
 
+void Accounts::NoteMatch(const std::string& playFabId) {
+    database.Write([&](Sql& sql) {
+        sql.Do("INSERT INTO unranked_match (player, begun, paid) VALUES (:1, :2, 0) ON CONFLICT DO NOTHING", playFabId,
+            clock.Now().time_since_epoch().count());
+        return true;
+    });
+}
+
 void Accounts::DoChores() {
     try {
         database.Write([&](Sql& sql) {
@@ -215,6 +222,7 @@ void Accounts::DoChores() {
             sql.Do("DELETE FROM answered_request WHERE at < :1", old);
             sql.Do("DELETE FROM event WHERE at < :1", old);
             sql.Do("DELETE FROM ranked_match WHERE begun < :1", old);
+            sql.Do("DELETE FROM unranked_match WHERE begun < :1", old);
             ForgetFeedback(sql, old);
             return true;
         });

@@ -41,6 +41,7 @@ public:
         std::optional<int32_t> winningTeam) override;
     void EndRunningMatches();  // as draws: those of this server, which serves nobody now
     MatchRecord RecordOf(const std::string& playFabId) override;
+    void NoteMatch(const std::string& playFabId) override;
     const RankedConfig& Ranked() const { return content.For(settings.Environment).Ranked; }
 
     void DoChores();        // once a minute: forgets what is old, passes on what players say. Never throws

@@ -200,9 +200,52 @@ TEST_F(AccountsTest, NobodyLearnsFasterThanHeCanPlay) {
         const auto data = player.Call(GetCharacterDataRequest{id, player.Id}).Data;
         return ParseRecord<CharacterTitleDataLevel>("level", data.at("CharacterLevel").Value).TotalExperience;
     };
-    const int before = experienceAfter(0s), after = experienceAfter(10 * 30s);
-    EXPECT_TRUE(before >= 4000 && before < 5000) << before << ", not of 20 matches that he played without a line";
-    EXPECT_TRUE(after >= before + 2000 && after < before + 3000) << after - before << ", not of 10 more";
+    const int before = experienceAfter(0s), after = experienceAfter(10 * 75s);
+    EXPECT_TRUE(before >= 3000 && before < 4000) << before << ", not of 20 matches that he played without a line";
+    EXPECT_TRUE(after >= before + 1500 && after < before + 2500) << after - before << ", not of 10 more";
+}
+
+TEST_F(AccountsTest, MatchesThatNoRoomHasSeenPayFortyTimesADay) {
+    Player player = LogIn("one");
+    const std::string fighter = player
+                                    .Function<GrantCharacterFromTutorialResult>("GrantCharacterFromTutorial",
+                                        GrantCharacterFromTutorialRequest{{}, "character.thor", "main"})
+                                    .GrantedCharacter.CharacterId;
+    clock.Advance(24h - clock.Now().time_since_epoch() % 24h);  // to the beginning of a day
+    CharacterTitleDataLevel learned;
+    const auto claim = [&](int matches) {
+        int paid = 0;
+        for (int match = 0; match < matches; ++match) {
+            clock.Advance(3min);
+            const GrantItemsAfterMatchRequest win{{}, "main", {.Won = true}};
+            paid += player.Function<GrantItemsAfterMatchResult>("GrantItemsAfterMatch", win).SoftCurrency > 0;
+            learned.TotalExperience += 150;
+            player.Call(UpdateCharacterDataRequest{fighter, {{"CharacterLevel", ToJsonText(learned)}}});
+            const auto data = player.Call(GetCharacterDataRequest{fighter, player.Id}).Data;
+            learned = ParseRecord<CharacterTitleDataLevel>("level", data.at("CharacterLevel").Value);
+        }
+        return paid;
+    };
+    EXPECT_EQ(claim(60), 40);
+    EXPECT_EQ(learned.TotalExperience, 40 * 150);
+    for (int match = 0; match < 3; ++match, clock.Advance(1s)) accounts->NoteMatch(player.Id);
+    EXPECT_EQ(claim(10), 3) << "those against others";
+    EXPECT_EQ(learned.TotalExperience, 43 * 150);
+    clock.Advance(24h);
+    EXPECT_EQ(claim(1), 1) << "on another day";
+}
+
+TEST_F(AccountsTest, WhoFightsForAMomentEarnsLittle) {
+    Player player = LogIn("one");
+    const auto silver = [&](std::optional<int32_t> seconds) {
+        clock.Advance(5min);
+        const GrantItemsAfterMatchRequest win{{}, "main", {.Won = true, .TimeInSeconds = seconds}};
+        return player.Function<GrantItemsAfterMatchResult>("GrantItemsAfterMatch", win).SoftCurrency;
+    };
+    EXPECT_THAT(silver(15), testing::AllOf(testing::Ge(6), testing::Le(9)));
+    for (const auto seconds : {std::optional<int32_t>(), {120}, {1'000'000}})
+        EXPECT_THAT(silver(seconds), testing::Ge(50));
+    EXPECT_EQ(silver(-5), 0);
 }
 
 TEST_F(AccountsTest, CoinsThatADeviceAsksForAgainAfterWeeksArePaidOnce) {
@@ -252,10 +295,10 @@ TEST_F(AccountsTest, WinsBringChestsWhichOpenInTheirTime) {
         EXPECT_THAT(result.SoftCurrency, testing::AllOf(testing::Ge(50), testing::Le(70)));
         chests.push_back(result.GrantedChestInstanceId);
         EXPECT_EQ(reward().SoftCurrency, 0) << "two rewards within a moment";
-        clock.Advance(31s);
+        clock.Advance(76s);
     }
     EXPECT_THAT(chests, testing::Contains("").Times(1)) << "there are four slots";
-    clock.Advance(3min);
+    clock.Advance(8min);
     for (int match = 0; match < 7; ++match) EXPECT_GT(reward().SoftCurrency, 0) << "played while the line was gone";
     EXPECT_EQ(reward().SoftCurrency, 0);
 

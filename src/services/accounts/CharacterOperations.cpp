@@ -34,19 +34,33 @@ static GetCharacterStatisticsResult GetCharacterStatistics(
     return result;
 }
 
-// It takes matches, and they take time: nobody gains more than there was time for, however often he says so.
+// With others, whatever it was about.
+static int64_t MatchesSeenToday(Transaction& call) {
+    const int64_t midnight = call.Day() * MillisecondsOfDay;
+    const auto [ranked] = *call.Db.One<int64_t>(
+        "SELECT COUNT(*) FROM ranked_match WHERE player = :1 AND begun >= :2", call.Player, midnight);
+    const auto [unranked] = *call.Db.One<int64_t>(
+        "SELECT COUNT(*) FROM unranked_match WHERE player = :1 AND begun >= :2", call.Player, midnight);
+    return ranked + unranked;
+}
+
+// It takes matches, and they take time: nobody gains more than there was time for, however often he says so, nor more than
+// the matches of the day can have taught.
 static int32_t EarnExperience(Transaction& call, int64_t claimed) {
     const MatchRewardRules& reward = call.Content.Rules.MatchReward;
     const int64_t match = std::max<int64_t>(reward.SecondsBetween * 1000, 1);  // where matches needn't wait, too
     const int64_t mostOfMatch = call.Content.Rules.HighestMatchExperience;
     const int64_t now = call.Milliseconds();
-    const int64_t trained =
-        std::get<0>(*call.Db.One<int64_t>("SELECT trained_until FROM player WHERE id = :1", call.Player));
+    const auto [trained, day, today] = *call.Db.One<int64_t, int64_t, int64_t>(
+        "SELECT trained_until, trained_day, trained_today FROM player WHERE id = :1", call.Player);
     const bool wasSetBack = trained > now;  // the clock
     const int64_t since = std::max(wasSetBack ? 0 : trained, now - reward.MatchesAtOnce * match);
-    const int64_t gained = std::min(claimed, (now - since) * mostOfMatch / match);
+    const int64_t before = day == call.Day() ? today : 0;
+    const int64_t mostToday = (reward.UnseenMatchesPerDay + MatchesSeenToday(call)) * mostOfMatch;
+    const int64_t gained = std::min({claimed, (now - since) * mostOfMatch / match, mostToday - before});
     if (gained <= 0) return 0;
-    call.Db.Do("UPDATE player SET trained_until = :1 WHERE id = :2", since + gained * match / mostOfMatch, call.Player);
+    call.Db.Do("UPDATE player SET trained_until = :1, trained_day = :2, trained_today = :3 WHERE id = :4",
+        since + gained * match / mostOfMatch, call.Day(), before + gained, call.Player);
     return int32_t(gained);
 }
 

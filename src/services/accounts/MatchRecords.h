@@ -19,11 +19,13 @@ struct MatchRecord {
     std::vector<std::string> Items;  // by their ids
 };
 
-// The accounts, as the room service asks them about those who want to fight. That may take a while.
+// The accounts, as the room service asks and tells them about those who fight. That may take a while.
 class MatchRecords {
 public:
     virtual ~MatchRecords() = default;
     virtual MatchRecord RecordOf(const std::string& playFabId) = 0;
+    // An unranked match with others has begun for him, and pays once. How it ends is his game's to say.
+    virtual void NoteMatch(const std::string& playFabId) = 0;
 };
 
 }  // namespace vorlan::accounts

@@ -216,6 +216,16 @@ ALTER TABLE friend ADD COLUMN came BIGINT NOT NULL DEFAULT 0;  -- when he chose 
     R"(
 ALTER TABLE ranked_match ADD COLUMN server TEXT NOT NULL DEFAULT '';  -- where it is played
 CREATE INDEX ranked_match_running ON ranked_match (server) WHERE state = 0;
+)",
+    R"(
+CREATE TABLE unranked_match (                -- those that the room service has told of
+    player TEXT NOT NULL,
+    begun BIGINT NOT NULL,
+    paid BIGINT NOT NULL,
+    PRIMARY KEY (player, begun)) WITHOUT ROWID;
+ALTER TABLE reward ADD COLUMN unseen_today BIGINT NOT NULL DEFAULT 0;
+ALTER TABLE player ADD COLUMN trained_day BIGINT NOT NULL DEFAULT 0;
+ALTER TABLE player ADD COLUMN trained_today BIGINT NOT NULL DEFAULT 0;
 )"};
 
 }  // namespace

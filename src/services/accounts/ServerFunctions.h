@@ -272,8 +272,9 @@ VORLAN_DESCRIBE(RevokeInventoryItemsResult, (CloudScriptBaseResult), (Errors))
 struct GrantItemsAfterMatchConfig {
     bool Won = false;
     bool RankedMatch = false;
+    std::optional<int32_t> TimeInSeconds{};  // that the player has fought; without it the match pays in full
 };
-VORLAN_DESCRIBE(GrantItemsAfterMatchConfig, (), (Won, RankedMatch))
+VORLAN_DESCRIBE(GrantItemsAfterMatchConfig, (), (Won, RankedMatch, TimeInSeconds))
 
 struct GrantItemsAfterMatchRequest : CloudScriptEnvironmentRequest {
     std::string CatalogVersion;

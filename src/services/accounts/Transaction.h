@@ -5,6 +5,8 @@
 
 namespace vorlan::accounts {
 
+constexpr int64_t MillisecondsOfDay = 24 * 3'600'000;
+
 inline int64_t DayOf(UtcTime time) { return std::chrono::floor<std::chrono::days>(time).time_since_epoch().count(); }
 
 // One player's call while it is being answered: all it reads belongs together, and all it writes stays or goes together.

@@ -402,6 +402,7 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const reques
     };
     if (!offer) return refuse("The room has no match yet.");
     if (!match) {
+        taken.clear();
         // Nobody wins because his only opponent has left on the way.
         const int players = std::max(Fighters(), 2 - int(offer->BotCount));
         match = std::make_shared<RoomMatch>(sim::SimRelaySetup{.Session = offer->Session,
@@ -424,6 +425,21 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const reques
         rankedMatch->Enter({seat.UserId, entry.CharacterId, entering.Origin.TeamId}, seat.MatchPlace->Seat);
     seat.Line.Tell(notice::MatchEntered{{seat.MatchPlace->Seat, seat.MatchPlace->ClosedTick}});
     return seat.MatchPlace;
+}
+
+// Friends see which bots are bots. Whoever fights those alone has no company there.
+std::vector<std::string> HostedRoom::TakeFighters() {
+    std::vector<std::string> fighters;
+    if (!match || rankedMatch) return fighters;
+    const std::lock_guard lock(match->Mutex);
+    if (!match->Relay.HasStarted()) return fighters;
+    for (const auto& [actor, seat] : seats)
+        if (!seat.UserId.empty() && !taken.contains(seat.UserId) && seat.MatchPlace &&
+            match->Relay.HasRecordOf(*seat.MatchPlace))
+            fighters.push_back(seat.UserId);
+    if (!isOfStrangers && taken.size() + fighters.size() < 2) return {};
+    taken.insert(fighters.begin(), fighters.end());
+    return fighters;
 }
 
 std::vector<int> HostedRoom::Follow(double now) {

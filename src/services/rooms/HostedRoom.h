@@ -78,6 +78,9 @@ public:
     std::optional<sim::SimRelayPlace> EnterMatch(int actor, const request::EnterMatch& entry);  // if he gets one
     const std::shared_ptr<RoomMatch>& Match() const { return match; }  // none before somebody has entered
 
+    // The ids of those who fight others since it was asked last, in a match that no referee follows.
+    std::vector<std::string> TakeFighters();
+
     // Now and then. Returns who has kept strangers waiting for so long that they go on without him.
     std::vector<int> Follow(double now);
 
@@ -151,6 +154,7 @@ private:
     std::vector<accounts::RankedPlayer> bots;    // among whom a match of strangers has
     std::vector<sim::SimRelayFighter> fighters;  // whom it was offered to
     std::shared_ptr<RoomMatch> match;
+    std::set<std::string> taken;               // of its fighters, by their ids
     std::unique_ptr<RankedMatch> rankedMatch;  // the same, if a referee decides it
     struct FrameRequest {
         int Caller = 0, Asked = 0;  // members

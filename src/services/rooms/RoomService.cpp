@@ -147,6 +147,7 @@ void RoomService::FollowRooms(double now) {
             const auto players = expected.find(roomName);
             room->Expect(players == expected.end() ? std::vector<ExpectedPlayer>() : players->second);
             for (int actor : room->Follow(now)) toPutOut.emplace_back(room.get(), actor);
+            for (const std::string& fighter : room->TakeFighters()) NoteMatch(fighter);
         }
         realm.Exclusions.ForgetOld(now, [&](const std::string& room) { return realm.Rooms.contains(room); });
     }
@@ -186,6 +187,15 @@ void RoomService::AskAccount(Client& client) {
     if (!authorities.Accounts || client.Record.valid()) return;
     asked.insert(client.Id);
     client.Record = clerk.Do([accounts = authorities.Accounts, id = client.UserId] { return accounts->RecordOf(id); });
+}
+
+void RoomService::NoteMatch(const std::string& fighter) {
+    if (!authorities.Accounts) return;
+    clerk.Do([accounts = authorities.Accounts, fighter] {
+        try {
+            accounts->NoteMatch(fighter);
+        } catch (const std::exception& error) { LogWarning("A match can't be noted: {0}", error.what()); }
+    });
 }
 
 void RoomService::HearAccounts() {

@@ -78,6 +78,7 @@ private:
     void Change(const Client& client);  // the room that it is in
     void AskAccount(Client& client);
     void HearAccounts();
+    void NoteMatch(const std::string& fighter);  // so that his account pays him for it
     void EnterMatch(Client& client, const request::EnterMatch& entry);
     void FollowRooms(double now);
     bool IsLate(const Client& client) const;                             // he has kept strangers waiting a moment ago
