@@ -17,14 +17,18 @@ void ScreenOpener::Open(std::string name) {
     else screen->SetActive(true);
 }
 
-SceneObject* ScreenOpener::FindPopupOverMatch(const std::string& name) const {
+void ScreenOpener::OnDisable() {
+    if (overMatch) overMatch->SetActive(false);
+}
+
+SceneObject* ScreenOpener::FindPopupOverMatch(const std::string& name) {
     SceneObject& canvas = Canvas::Of(Object())->Object();
-    if (SceneObject* made = canvas.Find(name)) return made;
+    if (SceneObject* made = canvas.Find(name)) return (overMatch = made).Get();
     const auto* original = AssetLibrary::Current().Load<Template>("menu/" + name);
     if (!original) return nullptr;
     SceneObject& made = Instantiate(*original->object, &canvas);
     if (auto* popup = made.GetComponent<PopupScreen>()) popup->inPlaceOf = Object().GetComponent<CanvasGroup>();
-    return &made;
+    return (overMatch = made).Get();
 }
 
 }  // namespace vorlan
