@@ -7,6 +7,7 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "hud/CharacterPortrait.h"
+#include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/rooms/PlayerConfigs.h"
 #include "sim/tuning/GameData.h"
@@ -17,8 +18,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(LoadingScreenSlot, Component,
-    (characterPreview, poster, fighter, ground, divider, playerName, characterName, eloRatingWrapper, eloRating,
-        levelWrapper, level, attack, agility, defence, localPlayerColor),
+    (characterPreview, poster, fighter, ground, divider, playerName, characterName, eloRatingWrapper, divisionImage,
+        eloRating, levelWrapper, level, attack, agility, defence, localPlayerColor),
     ())
 VORLAN_COMPONENT(LoadingScreenSlots, Component,
     (slots, versusImage, rotationOfCharacterPreviewsLeftToRight, rotationOfCharacterPreviewsRightToLeft), ())
@@ -42,6 +43,9 @@ void LoadingScreenSlot::Show(const PlayerConfigLoadingScreen& participant, bool 
     SetText(characterName, participant.IsPlayer ? fighter : LocalizationManager::GetLocalizedValue("menu.room.bot"));
     SetShown(eloRatingWrapper, participant.IsPlayer);
     SetText(eloRating, InThousands(config.EloRating));
+    const PlayFabManager* backend = PlayFabManager::Instance();
+    const LeaderboardDivision* division = backend ? backend->GetDivision(config.EloRating, -1) : nullptr;
+    if (division && divisionImage) divisionImage->sprite = division->icon;
     SetShown(levelWrapper, withLevel && config.CharacterLevel > 0);
     SetText(level, std::to_string(config.CharacterLevel));
     SetShown(attack, withLevel && config.Empowerments.Attack > 0);

@@ -19,6 +19,7 @@ public:
     Ref<SceneObject> divider;  // from the one before
     Ref<Label> playerName, characterName;
     Ref<SceneObject> eloRatingWrapper;  // bots that don't pass for players have none
+    Ref<Image> divisionImage;
     Ref<Label> eloRating;
     Ref<SceneObject> levelWrapper;
     Ref<Label> level;
