@@ -11,15 +11,16 @@ VORLAN_COMPONENT(SceneLight, Component,
         fogDensity, warmth, contrast, vignette, saturation, sky, struckSky),
     ())
 
+// Those beside a camera are for that one alone.
 SceneLight* SceneLight::Current() {
-    const std::vector<SceneLight*> lights = Engine::Current().Running<SceneLight>();
-    return lights.empty() ? nullptr : lights.front();
+    for (SceneLight* light : Engine::Current().Running<SceneLight>())
+        if (!light->Object().GetComponent<Camera>()) return light;
+    return nullptr;
 }
 
 SceneLight* SceneLight::For(const Camera& camera) {
-    for (SceneLight* light : Engine::Current().Running<SceneLight>())
-        if (light->Object().layer == camera.Object().layer) return light;
-    return Current();
+    auto* own = camera.Object().GetComponent<SceneLight>();
+    return own ? own : Current();
 }
 
 }  // namespace vorlan

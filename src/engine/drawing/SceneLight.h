@@ -29,7 +29,7 @@ public:
     float lightning = 0;     // 0..1
 
     static SceneLight* Current();
-    static SceneLight* For(const Camera& camera);  // on its own layer, or else the current one
+    static SceneLight* For(const Camera& camera);  // beside it, or else the current one
 };
 
 }  // namespace vorlan

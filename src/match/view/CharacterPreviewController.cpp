@@ -15,8 +15,9 @@ namespace vorlan {
 
 VORLAN_COMPONENT(CharacterPreviewController, Component,
     (debug, characterWrapper, shadow, rotationSpeed, delayRotationInSeconds, resetRotation, resetOnDisable,
-        keepCurrentConfig, applyScaling, useSelectedCharacter, syncCharacterLayerWithPreview, audioEvent, dropsIn,
-        greeting, showMultipleCharacters, linkedPlatformParticles, useStaticCharacterPreview, staticCharacterPreview),
+        keepCurrentConfig, applyScaling, useSelectedCharacter, previewLight, syncCharacterLayerWithPreview, audioEvent,
+        dropsIn, greeting, showMultipleCharacters, linkedPlatformParticles, useStaticCharacterPreview,
+        staticCharacterPreview),
     (UpdateUsingSelectedCharacter, ResetPreview))
 
 void CharacterPreviewController::OnCreate() {
@@ -181,6 +182,8 @@ CharacterPreview* CharacterPreviewController::SpawnCharacter(
             config.characterName, gear.HeadGearItemId, gear.WeaponItemId, gear.BackItemId);
     }
     if (syncCharacterLayerWithPreview) SetLayer(model, Object().layer);
+    const auto* colours = config.GetColorPalette(update.colorPalette, update.skinIndex, update.showLockedPalettes);
+    if (previewLight && colours) previewLight->rimColour = colours->previewLightColor;
     return shown;
 }
 

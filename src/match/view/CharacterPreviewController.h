@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/drawing/Particles.h"
+#include "engine/drawing/SceneLight.h"
 #include "engine/sound/SoundBank.h"
 #include "match/view/CharacterPreview.h"
 #include "match/view/CharacterPreviewUpdate.h"
@@ -23,6 +24,7 @@ public:
     bool keepCurrentConfig = false;  // while nobody looks
     bool applyScaling = false;
     bool useSelectedCharacter = false;
+    Ref<SceneLight> previewLight;                // glows in the colour of his look
     bool syncCharacterLayerWithPreview = false;  // he is seen by the cameras that see this object
     std::string audioEvent;                      // whenever a fighter appears
     bool dropsIn = false;                        // another fighter than before comes from above
