@@ -109,7 +109,7 @@ void CharacterHUD::SpawnHud() {
 void CharacterHUD::UpdateHud(const sim::Character& character, const std::string& username, bool isMarkedAsBot) {
     const bool isGameOver = character.CharacterInfo.GeneralInfo.IsGameOver;
     const bool isOwn = GameManager::IsLocalPlayer(&character);
-    const std::string name = NameOnScreen(character, username) + (isMarkedAsBot ? " (Bot)" : "");
+    const std::string name = username + (isMarkedAsBot ? " (Bot)" : "");
     SpawnHud();
     UpdatePortrait(character, name, isGameOver);
     if (!playerPortraitView) return;

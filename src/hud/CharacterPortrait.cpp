@@ -1,8 +1,6 @@
 #include "hud/CharacterPortrait.h"
 
-#include "app/LocalizationManager.h"
 #include "engine/objects/AssetLibrary.h"
-#include "match/flow/GameManager.h"
 #include "sim/character/CharacterData.h"
 #include "sim/frame/Frame.h"
 #include "sim/rules/Matchmaking.h"
@@ -11,10 +9,6 @@
 #include <algorithm>
 
 namespace vorlan {
-
-std::string NameOnScreen(const sim::Character& character, const std::string& name) {
-    return GameManager::IsLocalPlayer(&character) ? LocalizationManager::GetLocalizedValue("match.you") : name;
-}
 
 // Pictures are named after the fighter and his skin or palette: "portraits/thor_king", "portraits/thor_1". Like palettes
 // they begin again at the first.

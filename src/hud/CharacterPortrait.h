@@ -12,8 +12,6 @@ class Frame;
 
 namespace vorlan {
 
-// The name a fighter is shown by. The player's own at this screen tells him less at a glance, and a newcomer nothing.
-std::string NameOnScreen(const sim::Character& character, const std::string& name);
 // His face in the colours he wears.
 Sprite* PortraitOf(const sim::Character& character, const sim::Frame& frame);
 

@@ -25,27 +25,19 @@ namespace vorlan {
 
 VORLAN_COMPONENT(EndGamePopupController, Component,
     (content, headerWrapper, header, lessonsOver, victoryClip, defeatedClip, results, decidedBy, portraits,
-        continueButton, winnerPreview, loser, winnerAnimationTime, rematchWrapper, rematchTextElement, rematchTotalTime,
+        continueButton, winnerPreview, winnerAnimationTime, rematchWrapper, rematchTextElement, rematchTotalTime,
         rematchTimer, rematchAdPopup, rewardsPopup),
-    (OnRematchClicked, OnWatchBeforeRematch, OnContinueClicked, OnContinueRewardsPopup, OnNextOpponentClick,
-        OnTalentsClick, OnWatchRewardedAd))
+    (OnRematchClicked, OnWatchBeforeRematch, OnContinueClicked, OnContinueRewardsPopup, OnWatchRewardedAd))
 
 static const GameEndData& TheEnd() { return GameManager::Instance()->gameEndData; }
 
 static std::string WinnersHeader(const sim::Frame& frame) {
-    std::string names;
-    int count = 0;
-    for (sim::EntityRefCharacter member : sim::GetTeamData(frame, {TheEnd().TeamId}).Characters) {
-        const sim::Character* character = frame.GetCharacter(member);
-        if (!character) continue;
-        if (GameManager::IsLocalPlayer(character))
-            return ToUpper(LocalizationManager::GetLocalizedValue("match.you_win"));
-        if (count++ > 0) names += ", ";
-        names += NameOf(frame.GetPlayerConfig(*character));
-    }
-    const std::string word = count > 1 ? LocalizationManager::GetLocalizedValue("general.wins", "win")
-                                       : LocalizationManager::GetLocalizedValue("general.win", "wins");
-    return ToUpper(Format("{0} {1}!", {names, word}));
+    const auto& winners = sim::GetTeamData(frame, {TheEnd().TeamId}).Characters;
+    const bool areMany =
+        std::ranges::count_if(winners, [&](auto member) { return bool(frame.GetCharacter(member)); }) > 1;
+    const std::string word = areMany ? LocalizationManager::GetLocalizedValue("general.wins", "win")
+                                     : LocalizationManager::GetLocalizedValue("general.win", "wins");
+    return ToUpper(Format("{0} {1}!", {WinnersOf(frame, TheEnd()), word}));
 }
 
 void EndGamePopupController::OnEnable() {
@@ -112,10 +104,6 @@ static std::vector<const sim::Character*> Fighters(const sim::Frame& frame) {
     return fighters;
 }
 
-static bool HasLostDuel() {
-    return !TheEnd().HasWon() && GameManager::GetLocalPlayer() && Fighters(*GameManager::CurrentFrame()).size() == 2;
-}
-
 // A friend may call from the next room, which is no contradiction.
 static std::string WhoHasGoneOn() {
     const sim::Frame& frame = *GameManager::CurrentFrame();
@@ -136,7 +124,7 @@ static bool HasOthersToAsk() {
 }
 
 Routine EndGamePopupController::CRShowEndScreen() {
-    for (const auto& part : {results, rematchWrapper, loser}) part->SetActive(false);
+    for (const auto& part : {results, rematchWrapper}) part->SetActive(false);
     continueButton->Object().SetActive(false);
     rematchTimer->Hide();
     co_await Seconds(TimeToSeeWinner);
@@ -144,7 +132,6 @@ Routine EndGamePopupController::CRShowEndScreen() {
     if (TheEnd().isLesson) co_return OnContinueClicked();  // there is nothing to read
     StopTweens(*headerWrapper, TweenKind::Move, true);     // it may still stand where they come
     results->SetActive(true);
-    loser->SetActive(HasLostDuel());
     continueButton->Object().SetActive(true);
     rematchWrapper->SetActive(TheEnd().rematchEnabled);
     if (TheEnd().rematchEnabled) CreateRematchWishes();
@@ -155,27 +142,24 @@ Routine EndGamePopupController::CRShowEndScreen() {
         isRematchOpen && HasOthersToAsk() ? *rematchTimer->rematchButton : *continueButton);
 }
 
-// The winners' results stand first, and all others' below in their order.
+// Everybody has the row of his place in the room, or the first that is free.
 void EndGamePopupController::CreateResults() {
     std::optional<int> eloDelta;
     if (TheEnd().isRated) eloDelta = TheEnd().eloAfterCalculation - TheEnd().eloBeforeCalculation;
     const sim::Frame& frame = *GameManager::CurrentFrame();
-    const int winners = TheEnd().TeamId;
     const sim::TeamOrder order = frame.Global().GameState.GameType()->GetWinningTeamsInOrder(frame);
-    const auto hasWon = [=](const sim::Character& fighter) { return fighter.Fields.TeamId == winners; };
-    const auto reached = [&](const sim::Character& fighter) {
-        return int(std::ranges::find(order, fighter.Fields.TeamId) - order.begin()) + 1;
-    };
-    std::vector<const sim::Character*> fighters = Fighters(frame);
-    std::ranges::sort(fighters, {}, [&](const sim::Character* fighter) {
-        return std::tuple(!hasWon(*fighter), reached(*fighter), fighter->CharacterInfo.GeneralInfo.RoomIndex);
-    });
-    for (size_t i = 0; i < portraits.size(); ++i) {
-        portraits[i]->Object().SetActive(i < fighters.size());
-        if (i >= fighters.size()) continue;
-        const sim::Character& fighter = *fighters[i];
+    std::vector<const sim::Character*> rows(portraits.size());
+    for (const sim::Character* fighter : Fighters(frame)) {
+        auto row = rows.begin() + std::min(fighter->CharacterInfo.GeneralInfo.RoomIndex, int(rows.size()) - 1);
+        if (*row) row = std::ranges::find(rows, nullptr);
+        if (row != rows.end()) *row = fighter;
+    }
+    for (size_t i = 0; i < rows.size(); ++i) {
+        portraits[i]->Object().SetActive(rows[i]);
+        if (!rows[i]) continue;
+        const int team = rows[i]->Fields.TeamId, reached = int(std::ranges::find(order, team) - order.begin()) + 1;
         portraits[i]->UpdatePortrait(
-            fighter, order.size() > 2 ? std::optional(reached(fighter)) : std::nullopt, hasWon(fighter), eloDelta);
+            *rows[i], order.size() > 2 ? std::optional(reached) : std::nullopt, team == TheEnd().TeamId, eloDelta);
     }
 }
 
@@ -259,8 +243,14 @@ Routine EndGamePopupController::CRAskAfterVideo() {
 
 void EndGamePopupController::OnWatchRewardedAd() {
     AdvertisementManager::Instance()->OnShowRewardedAd([self = Ref(this)](ShowResult, VorlanCurrencies, int) {
-        if (self) self->OnContinueRewardsPopup();
+        if (self) self->StartRoutine(self->CRCountPaidVideo());
     });
+}
+
+// Its coins fly to their balance before he leaves.
+Routine EndGamePopupController::CRCountPaidVideo() {
+    co_await Seconds(2);
+    OnContinueRewardsPopup();
 }
 
 void EndGamePopupController::OnContinueClicked() { StartRoutine(CRContinue()); }
@@ -283,17 +273,6 @@ void EndGamePopupController::ShowRewards() {
     SetShown(content, false);
     if (!EndGameRewardsPopup::HasSomethingToShow()) return OnContinueRewardsPopup();
     rewardsPopup->Object().SetActive(true);
-}
-
-void EndGamePopupController::OnNextOpponentClick() {
-    MatchManager& match = *MatchManager::Instance();
-    match.goesTo = TheEnd().isRanked ? AfterMatch::Ranked : AfterMatch::Quick;
-    OnContinueRewardsPopup();
-}
-
-void EndGamePopupController::OnTalentsClick() {
-    MatchManager::Instance()->goesTo = AfterMatch::Talents;
-    OnContinueRewardsPopup();
 }
 
 void EndGamePopupController::OnContinueRewardsPopup() {

@@ -21,7 +21,6 @@ public:
     std::vector<Ref<EndGamePopupPortrait>> portraits;  // by place in the room
     Ref<VorlanButton> continueButton;
     Ref<SceneObject> winnerPreview;   // where the winner stands
-    Ref<SceneObject> loser;           // the player's own fighter, after a duel
     float winnerAnimationTime = 5;    // seconds in which only he is looked at
     Ref<SceneObject> rematchWrapper;  // everybody's wishes; the next one is copied for each
     Ref<SceneObject> lessonsOver;     // what is said after the tutorial, in place of the header
@@ -37,8 +36,6 @@ public:
     void OnWatchBeforeRematch();
     void OnContinueClicked();
     void OnContinueRewardsPopup();
-    void OnNextOpponentClick();
-    void OnTalentsClick();
     void OnWatchRewardedAd();
 
 private:
@@ -54,6 +51,7 @@ private:
     Routine CRShowEndScreen();
     Routine CRContinue();
     Routine CRAskAfterVideo();
+    Routine CRCountPaidVideo();
 
     std::map<int, Ref<RematchTextElement>> rematchTextElements;  // by place in the room
     Subscription ratingUpdated, rematchStarting, rematchWanted, playerLeft;

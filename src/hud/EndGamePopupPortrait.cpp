@@ -28,12 +28,12 @@ void EndGamePopupPortrait::UpdatePortrait(
     const sim::PlayerConfig& config = GameManager::CurrentFrame()->GetPlayerConfig(character);
     const sim::CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
     if (portrait) portrait->sprite = PortraitOf(character, *GameManager::CurrentFrame());
-    SetText(playerName, ToUpper(NameOnScreen(character, NameOf(config))));
+    SetText(playerName, ToUpper(NameOf(config)));
     if (playerName) playerName->colour = GameManager::IsLocalPlayer(&character) ? localPlayerColor : glm::vec4(1);
     SetShown(winnerWrapper, hasWon);
     SetShown(lostWrapper, !hasWon);
-    SetText(damageDone, InThousands(WholeDamage(info.TotalDamageDone.ToFloat())));
-    SetText(damageRecieved, InThousands(WholeDamage(info.TotalDamageRecieved.ToFloat())));
+    SetText(damageDone, InThousands(int(info.TotalDamageDone.ToInt())));
+    SetText(damageRecieved, InThousands(int(info.TotalDamageRecieved.ToInt())));
     SetShown(placeWrapper, reached.has_value());
     if (reached) SetText(place, LocalizationManager::FormatLocalizedValue("match.end.place", {*reached}));
     ShowScore(character);

@@ -8,6 +8,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
+#include "menu/store/AccountCurrencyInfoController.h"
 #include "player/account/PlayFabManager.h"
 #include "player/store/StoreManager.h"
 
@@ -18,8 +19,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(EndGameRewardsPopup, Component,
     (header, headerMls, headerOfWinnerMls, goldCoinsRewardWrapper, goldCoinsRewardText, chestRewardWrapper,
-        noChestRewardWrapper, noChestHeader, noChestText, chestPlaces, nextOpponent, nextOpponentText, statistics,
-        experience),
+        noChestRewardWrapper, noChestHeader, noChestText, chestPlaces, statistics, experience),
     ())
 
 static bool HasNewRating() { return GameManager::Instance()->gameEndData.isRated; }
@@ -39,8 +39,6 @@ void EndGameRewardsPopup::OnEnable() {
     const int kinds = ShowChests(chests);
     SetShown(noChestRewardWrapper, kinds == 0);
     statistics->Object().SetActive(HasNewRating());
-    SetShown(nextOpponent, HasNewRating() || GameManager::GetMatchType() == AnalyticsManager::MatchTypes::QuickMatch);
-    SetKey(nextOpponentText, HasNewRating() ? "menu.home.ranked" : "menu.home.quick");
     if (HasNewRating()) statistics->UpdateValues(end.eloAfterCalculation, end.eloBeforeCalculation);
     experience->Show(learned);
     if (silver > 0) StartRoutine(CRCountCoins(silver));
@@ -59,10 +57,10 @@ void EndGameRewardsPopup::OnFrame() {
 }
 
 int EndGameRewardsPopup::ShowChests(const std::vector<accounts::ItemInstance>& chests) {
-    std::map<std::string, std::vector<std::string>> instances;
-    for (const accounts::ItemInstance& chest : chests) instances[chest.ItemId].push_back(chest.ItemInstanceId);
+    std::map<std::string, int> counts;
+    for (const accounts::ItemInstance& chest : chests) ++counts[chest.ItemId];
     int kinds = 0;
-    for (const auto& [item, alike] : instances) {
+    for (const auto& [item, alike] : counts) {
         const CatalogData::Item chest = StoreManager::catalogData.Find(item);
         if (!chest) continue;
         WonChest& shown = Instantiate(*chestRewardWrapper, chestRewardWrapper->Object().Parent());
@@ -72,9 +70,14 @@ int EndGameRewardsPopup::ShowChests(const std::vector<accounts::ItemInstance>& c
     return kinds;
 }
 
+void EndGameRewardsPopup::OnDisable() { AccountCurrencyInfoController::StillToBeTold.clear(); }
+
+// Meanwhile they fly to the balance, which knows of them already.
 Routine EndGameRewardsPopup::CRCountCoins(int amount) {
     SetText(goldCoinsRewardText, "0");
+    AccountCurrencyInfoController::StillToBeTold[accounts::SilverCoins] = amount;
     co_await Seconds(0.5f);
+    AccountCurrencyInfoController::StillToBeTold.clear();
     for (int shown = 1; shown <= amount; ++shown) {
         SetText(goldCoinsRewardText, "+" + InThousands(shown));
         co_await NextFrame();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "app/LocalizedText.h"
 #include "hud/ExperienceGained.h"
 #include "hud/WonChest.h"
 #include "menu/account/EndGamePlayerSeasonStatistics.h"
@@ -18,10 +17,8 @@ public:
     Ref<Label> goldCoinsRewardText;
     Ref<WonChest> chestRewardWrapper;  // copied for each kind
     Ref<SceneObject> noChestRewardWrapper;
-    Ref<Label> noChestHeader, noChestText;  // why there is none, and what brings the next one
-    int chestPlaces = 4;                    // on Home
-    Ref<SceneObject> nextOpponent;          // the way to him, for whoever has found the last one so
-    Ref<LocalizedText> nextOpponentText;
+    Ref<Label> noChestHeader, noChestText;          // why there is none, and what brings the next one
+    int chestPlaces = 4;                            // on Home
     Ref<EndGamePlayerSeasonStatistics> statistics;  // after ranked matches
     Ref<ExperienceGained> experience;
 
@@ -31,6 +28,7 @@ public:
 private:
     void OnEnable() override;
     void OnFrame() override;
+    void OnDisable() override;
     Routine CRCountCoins(int amount);
 };
 

@@ -1,25 +1,18 @@
 #include "hud/ExperienceGained.h"
 
-#include "app/LocalizationManager.h"
 #include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
-#include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
 #include "match/flow/MatchManager.h"
-#include "menu/fighters/CharacterUpgradeScreen.h"
-#include "player/account/PlayFabManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/levels/PlayerLevelingManager.h"
 #include "player/rooms/PlayerConfigs.h"
-#include "services/accounts/ServerFunctions.h"
 
 namespace vorlan {
 
-VORLAN_COMPONENT(ExperienceGained, Component,
-    (level, bar, amount, bonus, bonusWrapper, nextLevel, nextLevelPrice, talentsButton, stage, confetti, levelAudio),
-    (OnNextLevelClick))
+VORLAN_COMPONENT(ExperienceGained, Component, (level, bar, amount, bonus, bonusWrapper), ())
 
 void ExperienceGained::Show(int experience) {
     const MatchManager& match = *MatchManager::Instance();
@@ -35,42 +28,11 @@ void ExperienceGained::Show(int experience) {
     const int more = PlayerLevelingManager::Instance()->characterLevels.RankedBonus();
     SetShown(bonusWrapper, match.IsRankedMatch() && more > 0 && !isFull);
     SetText(bonus, "+" + std::to_string(more) + "%");
-    SetShown(talentsButton, false);
     StartRoutine(CRFill());
 }
 
 const CharacterTitleDataLevel& ExperienceGained::Reached() const {
     return fighter->CharacterInstance()->GetCharacterTitleData(false).CharacterLevel;
-}
-
-// The coins of the match may still be on their way.
-void ExperienceGained::OnFrame() {
-    const CharacterTitleDataLevel& reached = Reached();
-    const CharacterLevelUpConfig* next = reached.LevelUpConfig();
-    SetShown(nextLevel, next && reached.CanLevelUp() && reached.HasEnoughFundsLevelUp());
-    SetText(nextLevelPrice, next ? InThousands(next->Price) : "");
-}
-
-void ExperienceGained::OnNextLevelClick() {
-    nextLevel->interactable = false;
-    fighter->CharacterInstance()->LevelUp([self = Ref(this)](const accounts::CharacterLevelUpResult& result) {
-        PlayFabManager::Instance()->GetUserInventory({}, true);  // what is left of the coins
-        if (!self) return;
-        self->nextLevel->interactable = true;
-        if (result.Success) return self->Celebrate();
-        VorlanManager::Instance()->ShowToast("toasts.character.no_level_up", true, nullptr, ToastLocation::Top);
-    });
-}
-
-void ExperienceGained::Celebrate() {
-    SetText(amount, LocalizationManager::FormatLocalizedValue("menu.upgrade.level.header", {Reached().Level}));
-    for (bool isShown : {false, true}) SetShown(level, isShown);  // it pops up anew
-    SetShown(bonusWrapper, false);
-    SetShown(talentsButton, fighter->TalentTreeHasTokensLeft());
-    if (!levelAudio.empty()) VorlanManager::PlayAudio(levelAudio, this);
-    if (confetti) ShowConfetti(*fighter, *confetti);
-    if (auto* shown = stage ? stage->GetComponentInChildren<CharacterPreview>() : nullptr) shown->Flourish();
-    StartRoutine(CRFill());
 }
 
 Routine ExperienceGained::CRFill() {

@@ -21,9 +21,9 @@ void MatchExit::OnEnable() {
     SetKey(leaveText, isLesson ? "match.pause.skip_lessons" : "match.pause.leave");
 }
 
-// Nobody waits for whoever gives up a ranked match, nor for who leaves his own bots alone.
+// Nobody waits for whoever is out or gives up a ranked match, nor for who leaves his own bots alone.
 static bool MayComeBack() {
-    return !MatchManager::Instance()->IsRankedMatch() &&
+    return !MatchManager::Instance()->IsRankedMatch() && !GameManager::AllLocalCharactersDead() &&
            (MatchManager::IsQuickMatchRoom() || PhotonExtensionMethods::GetPlayablePlayerCount() > 1);
 }
 
@@ -52,18 +52,18 @@ static bool HasCompany() {
     return match && (match->MainGameStarted() || isRematch || PhotonExtensionMethods::GetPlayablePlayerCount() > 1);
 }
 
-// Who leaves others may lose the match, which shouldn't happen by a slip of the thumb. Whoever only watches, or is out by now,
-// loses nothing.
+// Who leaves others loses at least what the match would bring, which shouldn't happen by a slip of the thumb. Whoever only
+// watches loses nothing.
 void MatchExit::OnLeaveClick() {
     elsewhere = {};
-    if (question && HasCompany() && !GameManager::AllLocalCharactersDead()) Ask(WhatLeavingCosts());
+    if (question && HasCompany() && GameManager::GetLocalPlayer()) Ask(WhatLeavingCosts());
     else OnGiveUpClick();
 }
 
 // That press may have been meant for the fight, so whoever has only bots against him is asked as well.
 void MatchExit::LeaveTo(std::function<void()> goal, const std::string& why) {
     elsewhere = std::move(goal);
-    if (GameManager::AllLocalCharactersDead()) OnGiveUpClick();
+    if (!GameManager::GetLocalPlayer()) OnGiveUpClick();
     else Ask(HasCompany() ? WhatLeavingCosts() : why);
 }
 

@@ -96,7 +96,8 @@ TEST_F(MatchSceneTest, OnlyTheLivingAreSeenAndOnlyTheWinnerInTheEnd) {
 
     Step(200);  // then come the results, and who wants another match: bots always do
     EXPECT_EQ(std::ranges::count_if(end->portraits, [](const auto& row) { return row->Object().IsActive(); }), 3);
-    EXPECT_TRUE(end->portraits[0]->winnerWrapper->IsActive()) << "and first stands who has won";
+    const int seat = winner.Character()->CharacterInfo.GeneralInfo.RoomIndex;
+    EXPECT_TRUE(end->portraits.at(size_t(seat))->winnerWrapper->IsActive()) << "in the row of his place in the room";
     std::vector<bool> wishes;
     for (const auto* wish : end->rematchWrapper->GetComponentsInChildren<RematchTextElement>())
         wishes.push_back(wish->wantsToRematch->IsActive());
@@ -181,15 +182,14 @@ TEST_F(NamesTest, FadeOnceWhileTheyWouldLieOnSomebodyElse) {
 }
 
 // A bot has fought for him while his line was lost, and somebody's arrow lay on his name.
-TEST_F(NamesTest, WhoeverComesBackInCloseCombatIsCalledYou) {
+TEST_F(NamesTest, WhoeverComesBackInCloseCombatIsNamed) {
     using sim::operator""_fp;
     const sim::FixedVector2 closeBy{0, 0.3_fp};
     HoldRivalAt(closeBy);
     FighterOf(*own).CharacterInfo.CharacterBotInfo.IsBot = true;
     for (int i = 0; i < 3; ++i) engine.Step(0);
-    EXPECT_EQ(NameOf(*own).text, "WOLFGANG AMADEUS");
     HoldRivalAt(closeBy);
-    EXPECT_EQ(NameOf(*own).text, "YOU");
+    EXPECT_EQ(NameOf(*own).text, "WOLFGANG AMADEUS");
     EXPECT_EQ(NameOf(*own).tint.a, 1);
 }
 

@@ -10,6 +10,8 @@
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 
+#include <cmath>
+
 namespace vorlan {
 
 VORLAN_COMPONENT(
@@ -35,7 +37,7 @@ void RematchTimer::Hide() {
     StopAllRoutines();
     WaitFor("");
     rematchButton->Object().SetActive(false);
-    rematchTimer->Object().SetActive(false);
+    ShowTime(false);
     SetShown(overlay, false);
     SetShown(closed, false);
 }
@@ -46,10 +48,12 @@ void RematchTimer::Close(const std::string& reason) {
     SetShown(closed, true);
 }
 
+void RematchTimer::ShowTime(bool isShown) const { rematchTimer->Object().Parent()->SetActive(isShown); }
+
 Routine RematchTimer::CRStartTimer(float totalTime) {
-    rematchTimer->Object().SetActive(true);
+    ShowTime(true);
     for (float timeLeft = totalTime; timeLeft > 0; timeLeft -= Time().unscaledDelta) {
-        rematchTimer->SetNormalizedValue(timeLeft / totalTime);
+        rematchTimer->text = std::to_string(std::lrint(timeLeft));
         co_await NextFrame();
     }
     timerEnded.Invoke();

@@ -2,7 +2,6 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
-#include "engine/controls/Slider.h"
 #include "engine/objects/SceneEvent.h"
 #include "ui/Deck.h"
 #include "ui/VorlanButton.h"
@@ -16,7 +15,7 @@ public:
     Ref<Deck> deck;
     std::vector<Ref<SceneObject>> invitation;  // what the button says until it is pressed
     Ref<Label> awaited;                        // and then in its place
-    Ref<Slider> rematchTimer;                  // the time that is left
+    Ref<Label> rematchTimer;                   // the seconds that are left
     Ref<SceneObject> overlay;                  // while the next match begins
     Ref<Label> closed;                         // says why there will be none
     SceneEvent<> timerEnded;
@@ -27,6 +26,7 @@ public:
     void Close(const std::string& reason);
 
 private:
+    void ShowTime(bool isShown) const;
     Routine CRStartTimer(float totalTime);
 };
 

@@ -24,7 +24,8 @@ VORLAN_COMPONENT(GameEventHandler, SimCallbacks, (), ())
 
 using namespace PhotonExtensionMethods;
 
-static constexpr const char* LateRewardKey = "RankedRewardOf";  // whose last ranked match hasn't paid yet
+static constexpr const char* LateRewardKey = "RankedRewardOf";       // whose last ranked match hasn't paid yet
+static constexpr const char* LateRewardTimeKey = "RankedRewardFor";  // so many seconds that he has fought
 
 // Earlier than those who show how it ended.
 void GameEventHandler::OnCreate() {
@@ -71,8 +72,10 @@ Routine GameEventHandler::CRSendPreMatchEvent() {
 
 // Whoever is out has nothing to come back to, and may watch like everybody else.
 void GameEventHandler::OnFighterLost() {
-    MatchManager* match = MatchManager::Instance();
-    if (match && GameManager::GetLocalPlayer() && GameManager::AllLocalCharactersDead()) match->ForgetWayBack();
+    GameManager* manager = GameManager::Instance();
+    if (!manager || !GameManager::GetLocalPlayer() || !GameManager::AllLocalCharactersDead()) return;
+    if (!manager->secondsUntilOut) manager->secondsUntilOut = manager->SecondsFought();
+    if (MatchManager* match = MatchManager::Instance()) match->ForgetWayBack();
 }
 
 // The order counts: others read what has been noted so far.
@@ -98,6 +101,7 @@ void GameEventHandler::OnGameEnded() {
     if (!end.isRanked) return;
     if (end.pays) {
         Preferences::Current().SetString(LateRewardKey, PlayFabAccount::Instance().PlayFabId);
+        Preferences::Current().SetInt(LateRewardTimeKey, manager->SecondsFought());
         Preferences::Current().SaveBeside();
     }
     StartRoutine(CRCalculateScores());
@@ -122,7 +126,7 @@ void GameEventHandler::GrantExperience(const GameEndData& end) {
     if (!levels || !character) return;
     const int experience = levels->GrantExperienceAfterMatch({.Won = end.HasWon(),
         .Ranked = end.isRanked,
-        .TimeInSeconds = int(GameManager::MatchTime().ToInt()),
+        .TimeInSeconds = GameManager::Instance()->SecondsFought(),
         .DamageDone = GameManager::Instance()->StatisticsValues().totalDamage,
         .FixedXp = end.isTutorial,
         .Character = character});
@@ -130,18 +134,17 @@ void GameEventHandler::GrantExperience(const GameEndData& end) {
 }
 
 // Without an answer it may have come all the same.
-static void LookForRewards() {
-    PlayFabManager::Instance()->GetUserInventory({}, true);
+static void LookForRewards(std::function<void(bool)> onBalance = {}) {
+    PlayFabManager::Instance()->GetUserInventory(std::move(onBalance), true);
     PlayFabManager::Instance()->UpdatePlayerTitleData();
 }
 
-static void AskForRewards(
-    bool hasWon, bool isRanked, const std::function<void(const accounts::GrantItemsAfterMatchResult&)>& end) {
+static void AskForRewards(const accounts::GrantItemsAfterMatchConfig& match,
+    const std::function<void(const accounts::GrantItemsAfterMatchResult&)>& end) {
     PlayFabCloudScriptManager::Instance()->GrantItemsAfterMatch(
-        {.CatalogVersion = PlayFabManager::Instance()->catalogVersion,
-            .MatchConfig = {.Won = hasWon, .RankedMatch = isRanked}},
-        end, [end](const accounts::Error&) { end({}); });
-    if (!isRanked) return;
+        {.CatalogVersion = PlayFabManager::Instance()->catalogVersion, .MatchConfig = match}, end,
+        [end](const accounts::Error&) { end({}); });
+    if (!match.RankedMatch) return;
     Preferences::Current().DeleteKey(LateRewardKey);  // the request is kept from now on
     Preferences::Current().SaveBeside();
 }
@@ -150,7 +153,8 @@ static void AskForRewards(
 void GameEventHandler::AskForLateReward() {
     const std::string player = Preferences::Current().GetString(LateRewardKey);
     if (!player.empty() && player == PlayFabAccount::Instance().PlayFabId)
-        AskForRewards(false, true, [](const auto&) { LookForRewards(); });
+        AskForRewards({.RankedMatch = true, .TimeInSeconds = Preferences::Current().GetInt(LateRewardTimeKey)},
+            [](const auto&) { LookForRewards(); });
 }
 
 // Whoever is in the menu by now reads it there, and nothing of it after his next match.
@@ -172,11 +176,15 @@ void GameEventHandler::GrantMatchRewards(const GameEndData& judged) {
     GameManager::Instance()->isRewardPending = true;
     const auto end = [manager = Ref(GameManager::Instance()), number = GameManager::Instance()->matchNumber](
                          const accounts::GrantItemsAfterMatchResult& result) {
-        if (manager && manager->matchNumber == number) manager->isRewardPending = false;
         TellReward(result);
-        LookForRewards();
+        LookForRewards([=](bool) {
+            if (manager && manager->matchNumber == number) manager->isRewardPending = false;
+        });
     };
-    AskForRewards(judged.HasWon(), judged.isRanked, end);
+    AskForRewards({.Won = judged.HasWon(),
+                      .RankedMatch = judged.isRanked,
+                      .TimeInSeconds = GameManager::Instance()->SecondsFought()},
+        end);
 }
 
 // Places that asked for any fighter get another one for the rematch.

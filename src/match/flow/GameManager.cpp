@@ -37,6 +37,8 @@ float GameManager::TimeLeft() { return State().TimeLeft.ToFloat(); }
 float GameManager::EndgameTimeLeft() { return State().EndgameTimeLeft.ToFloat(); }
 sim::Fixed GameManager::MatchTime() { return State().Time; }
 
+int GameManager::SecondsFought() const { return secondsUntilOut.value_or(int(MatchTime().ToInt())); }
+
 bool GameManager::IsLocalPlayer(const sim::Character* character) {
     if (!character || !SimRunning() || character->CharacterInfo.CharacterBotInfo.IsBot) return false;
     const sim::SimPlayerRef player = character->Fields.Player;

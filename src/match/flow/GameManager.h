@@ -41,6 +41,7 @@ public:
     static float TimeLeft();  // in seconds
     static float EndgameTimeLeft();
     static sim::Fixed MatchTime();  // played so far
+    int SecondsFought() const;      // by the player: who is out, or has the rest decided unseen, gains nothing by it
 
     static const sim::Character* GetLocalPlayer();  // the first one who is played at this device
     static bool IsLocalPlayer(const sim::Character* character);
@@ -49,10 +50,11 @@ public:
     static bool IsPlayerHere(const sim::Character& character);
     static bool AreOthersFighting();  // people, not just bots
 
-    GameEndData gameEndData;       // of this match, or none yet
-    bool gameEnded = false;        // until the next one starts
-    bool isRewardPending = false;  // the accounts' service hasn't answered yet what the match brings
-    int matchNumber = 0;           // of those that have begun here: rewards may come late
+    GameEndData gameEndData;             // of this match, or none yet
+    std::optional<int> secondsUntilOut;  // once the player is
+    bool gameEnded = false;              // until the next one starts
+    bool isRewardPending = false;        // the accounts' service hasn't told yet what the match brings
+    int matchNumber = 0;                 // of those that have begun here: rewards may come late
     std::map<sim::EntityRefCharacter, Ref<CharacterEventHandler>, CharacterOrder> Characters;  // their views
 
     void ForgetLastMatch();  // when the next one begins

@@ -41,6 +41,7 @@ static std::optional<RankedResult> GetRankedResult(const PropertyTable& table) {
 void GameManager::ForgetLastMatch() {
     gameEnded = false;
     gameEndData = {};
+    secondsUntilOut.reset();
     endGameTeamResult.clear();
     statisticValues.reset();
     ++matchNumber;

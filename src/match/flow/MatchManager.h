@@ -41,9 +41,6 @@ struct MatchRewards {
     bool IsEmpty() const { return Silver == 0 && Chests.empty(); }
 };
 
-// Where a player goes from what his match has brought.
-enum class AfterMatch { Home, Ranked, Quick, Talents };
-
 // The path of a match from the button in the menu to the running simulation and back, and what kind of match it is. The
 // first instance lives across all scenes. Each of its jobs has a source file of its own.
 class MatchManager : public SimCallbacks, RoomCallbacks {
@@ -129,9 +126,8 @@ public:
 
     // --- The end of a match ---
     MatchRewards newRewards;
-    AfterMatch goesTo = AfterMatch::Home;  // as soon as he is back in the menu
-    void ShutdownSim();                    // whatever is played
-    void EndMatch();                       // its books are kept by others
+    void ShutdownSim();  // whatever is played
+    void EndMatch();     // its books are kept by others
     static void TellWhyLineEnded();
     void MeetAgain(const Room& room);   // back to the menu; friends find together there
     std::optional<Room> lastRoom;       // theirs, until the menu has opened the next one

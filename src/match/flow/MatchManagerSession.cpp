@@ -142,7 +142,6 @@ Routine MatchManager::CRStartRematch(SimStartParameters parameters) {
     ShutdownSim();
     if (isShared) co_await rematch.CRMoveToRoom();
     else co_await NextFrame();  // then this is known to run, and the match takes its place
-    if (const auto drawn = GetArena(Realtime().CurrentRoom())) UseArena(parameters.RuntimeConfig, drawn->Arena);
     const std::string& map = parameters.RuntimeConfig.MapConfig.Guid;
     const std::string arena = map.substr(0, map.rfind("MapConfig"));
     parameters.RuntimeConfig.Seed = isShared ? GetSeed(Realtime().CurrentRoom()) : parameters.RuntimeConfig.Seed + 1;

@@ -52,8 +52,6 @@ void MainMenuManager::OnStart() {
     UpdateUIElements();
     UpdateRewardsText();
     StartRoutine(CRShowCrownsAnimation());
-    const AfterMatch goal = std::exchange(MatchManager::Instance()->goesTo, AfterMatch::Home);
-    if (goal != AfterMatch::Home) StartRoutine(CRGoOn(goal));
 }
 
 void MainMenuManager::ShowSelectedCharacter() {
@@ -96,18 +94,6 @@ Routine MainMenuManager::CRShowCrownsAnimation() {
     if (crowns <= 0 || !crownsTrail) co_return;
     crownsTrail->Show(crowns);
     MatchManager::SetAmountOfCrownsToTrailInMenu(0);
-}
-
-// He has asked for it after his last match. Whoever meets the others again goes there from their room.
-Routine MainMenuManager::CRGoOn(AfterMatch goal) {
-    co_await Until([] { return !MatchManager::Instance()->IsLeaving() && !LobbyManager::Instance()->IsBusy(); });
-    if (goal == AfterMatch::Ranked) co_return OnRankedClick();
-    if (goal == AfterMatch::Quick) co_return OnQuickClick();
-    const sim::PlayerConfig& fought = MatchManager::Instance()->playerConfig.PlayerConfig;
-    CharacterConfig* fighter = PhotonExtensionMethods::GetCharacterConfig(fought);
-    if (!fighter || TutorialManager::GuidesNow()) co_return;
-    RoomManager::Instance()->ShowOwnFighter(*fighter);
-    CharacterInventory::Instance()->ShowTalents();
 }
 
 // Whoever comes out of a match mostly wants another one of its kind, unless his last one still goes on.

@@ -46,7 +46,6 @@ private:
     void UpdateUIElements();
     void UpdateRewardsText();
     Routine CRShowCrownsAnimation();
-    Routine CRGoOn(AfterMatch goal);
 
     static inline const char* lastWay = "Ranked";  // the button of the last match
     std::vector<Subscription> news;

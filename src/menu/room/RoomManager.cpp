@@ -303,11 +303,6 @@ void RoomManager::OnInventoryClicked(int place) {
     InventoryUIManager::Instance()->OnShow(!player->IsAI(), gear);
 }
 
-void RoomManager::ShowOwnFighter(CharacterConfig& fighter) {
-    playerInventoryEditIndex.reset();
-    InventoryUIManager::Instance()->ShowOwn(fighter);
-}
-
 // Meanwhile a friend may have taken the bot's place, or the player another seat.
 void RoomManager::OnCharacterChosen(const CharacterChoice& choice) {
     const bool isForBot = playerInventoryEditIndex.has_value();

@@ -58,7 +58,6 @@ public:
     void OnCloseSpot(int place) { room->ClosePlace(place); }
     void OnChangeTeamId(int place);
     void OnInventoryClicked(int place);
-    void ShowOwnFighter(CharacterConfig& fighter);  // whom the local player may take then
     void OnShowPlayerPopup(int place);
     void OnShowDifficultyPopup() { difficultyManager->ShowPopup(room->Settings()); }
     void OnDifficultyChanged(const BotDifficultyMenuConfig& difficulty);

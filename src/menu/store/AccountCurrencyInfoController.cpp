@@ -5,7 +5,6 @@
 #include "player/account/PlayFabManager.h"
 
 #include <cmath>
-#include <utility>
 
 namespace vorlan {
 
@@ -29,10 +28,11 @@ void AccountCurrencyInfoController::Update(const std::string& currency, Balance&
         return;
     }
     const int now = PlayFabAccount::Instance().BalanceOf(currency) - StillToBeTold[currency];
-    const int won = now - std::exchange(balance.known, now);
+    const int won = balance.known < 0 ? 0 : now - balance.known;
+    balance.known = now;
     const bool isCounted = countsFor == PlayFabAccount::Instance().PlayFabId;
     if (won > 0 && trail && isCounted) trail->Show(won);
-    const float part = isCounted ? 1 - std::exp(-7 * Time().unscaledDelta) : 1;
+    const float part = isCounted && balance.counted >= 0 ? 1 - std::exp(-7 * Time().unscaledDelta) : 1;
     balance.counted = glm::mix(balance.counted, float(now), part);
     if (std::abs(balance.counted - float(now)) < 1) balance.counted = float(now);
     if (label) label->text = InThousands(int(balance.counted));

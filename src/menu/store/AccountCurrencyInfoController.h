@@ -32,7 +32,7 @@ private:
         const Ref<TrailTweenToTarget>& trail) const;
     Routine CRBeginToCount(std::string player);
 
-    std::string countsFor;  // balances that come with a log-in don't fly
+    static inline std::string countsFor;  // balances that come with a log-in don't fly
     RoutineHandle beginning;
     Balance vorlanGems, goldCoins;
 };

@@ -206,7 +206,7 @@ struct Call {
 static constexpr Call Calls[] = {{"spartacus", "spArtakus"}, {"thor", "tOr"}, {"anubis", "anUbis"}, {"cupid", "kiUpid"},
     {"wukongjunior", "wukOng"}, {"djinn", "jIn"}, {"amaterasu", "amaterAsu"}, {"fenrir", "fEnrir"}, {"imoogi", "imUgi"},
     {"tonatiuh", "tonatIu"}, {"athena", "atEna"}, {"raijin", "rAijin"}, {"fujin", "fUjin"}, {"freeforall", "frIforOl"},
-    {"teams", "tIms"}};
+    {"teams", "tIms"}, {"victory", "vIktori"}, {"defeat", "difIt"}};
 
 static bool IsOneOf(std::string_view all, char sound) { return all.find(sound) != all.npos; }
 static bool IsVowel(char sound) { return IsOneOf("aeiouAEIOU", sound); }
