@@ -23,7 +23,8 @@ void Books::Begin(const std::string& match, const std::vector<accounts::RankedPl
         [](const accounts::RankedPlayer& player) { return !player.PlayFabId.empty(); });
 }
 
-// The cheat runs into his ruin. So he wins only when the other one leaves, and whoever stays gets his points.
+// The cheat runs into his ruin, or leaves his fighter to a bot. So he wins only when the other one leaves, and whoever stays
+// loses nothing.
 void Books::End(const std::string& match, const std::vector<std::string>& present, std::optional<int32_t> winningTeam) {
     std::lock_guard lock(mutex);
     const std::vector<accounts::RankedPlayer>& players = matches[match];
@@ -33,8 +34,9 @@ void Books::End(const std::string& match, const std::vector<std::string>& presen
     for (const accounts::RankedPlayer& player : players) {
         if (Cheat::IsHis(player.PlayFabId)) continue;
         ++judged;
-        const bool hasWon = winningTeam == player.Team && std::ranges::count(present, player.PlayFabId) > 0;
-        if (!hasWon && !Unsteady.contains(player.PlayFabId)) trouble += " " + player.PlayFabId + " loses to the cheat;";
+        const bool isThere = std::ranges::count(present, player.PlayFabId) > 0;
+        const bool hasLost = !isThere || (winningTeam && *winningTeam != player.Team);
+        if (hasLost && !Unsteady.contains(player.PlayFabId)) trouble += " " + player.PlayFabId + " loses to the cheat;";
     }
 }
 
