@@ -1,6 +1,7 @@
 #include "sim/character/FighterArena.h"
 #include "sim/character/Holds.h"
 #include "sim/character/RayCastController.h"
+#include "sim/character/TransformSpawnHelper.h"
 #include "sim/kernel/SimPhysics2D.h"
 
 #include <cmath>
@@ -185,6 +186,16 @@ TEST_F(CharacterControllerTest, WhoIsHeldPushedOrGrowsStaysOutOfWalls) {
 
     RayCastController::MakeRoom(*frame, held.Transform2D.Position, {1, 0.9_fp});
     EXPECT_NEAR(X(held), 2, 0.001);
+}
+
+TEST_F(CharacterControllerTest, ATeleportThatFindsNoGroundEndsInNone) {
+    StartOn({Floor()});
+    Character& fighter = AddFighterAt(-9, -5);  // right below the floor, and facing away from it
+    fighter.CollisionInfo.faceDir = -1;
+    TransformPosition ahead{.Offset = {0, 1}};
+    ahead.OnLayer = {SimLayerMask::Of({SimLayer::Ground}), 4, 2, 6};
+    TransformSpawnHelper::TeleportACharacter(*frame, fighter, ahead);
+    EXPECT_LE(fighter.Transform2D.Position.Y.ToFloat(), -4.9 + Close);
 }
 
 // Solid ground of every kind, and fighters that do anything at any time.

@@ -72,8 +72,10 @@ void SpawnACreature(Frame& frame, Character& creature, const Character& owner, c
 void TeleportACharacter(const Frame& frame, Character& character, const TransformPosition& position) {
     int faceDir = character.CollisionInfo.faceDir;
     if (position.OnLayer.LayerMask.IsSet()) {
-        HitInfo ground = FindLayerHit(frame, character.Transform2D.Position, faceDir, position);
-        if (ground.found) character.Transform2D.Position = ground.position;
+        const HitInfo ground = FindLayerHit(frame, character.Transform2D.Position, faceDir, position);
+        // The offset leads out of ground that was found. Without any it could lead into some.
+        if (!ground.found) return Shove(frame, character, {position.Offset.X * faceDir, position.Offset.Y});
+        character.Transform2D.Position = ground.position;
     }
     ApplyOffset(character, faceDir, position.Offset);
     MakeRoom(frame, character);
