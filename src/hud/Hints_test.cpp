@@ -69,7 +69,7 @@ TEST_F(HintsTest, TellHowToComeBackUntilAFighterHasRisenFromTwoFalls) {
         SetKey(SDL_SCANCODE_W, false);
         StepWithPlayerAt({0, 1}, 1);
         for (int frame = 0; frame < 120 && !GameManager::GetLocalPlayer()->CollisionInfo.below; ++frame) Step(1);
-        Step(2);
+        Step(20);  // until he can jump again
     }
     StepWithPlayerAt({11, -2}, 2);
     EXPECT_NE(Read(), "FALLING?");
