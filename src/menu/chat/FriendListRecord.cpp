@@ -50,8 +50,12 @@ std::vector<std::string> WaysToMeet(const std::string& friendId, const ChatFrien
     const RoomInvitations& invitations = PhotonChatManager::Instance()->Invitations;
     if (invitations.IsOnHisWay(friendId)) return {"coming"};
     std::vector<std::string> ways;
+    const std::string& wayToHim = status.message.Message;
+    // He has just left this room, and nobody has told of it yet.
+    const bool wasHere = !wayToHim.empty() && wayToHim == MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom);
     if (invitations.IsWaitingFor(friendId)) ways.emplace_back("invited");
-    else if (status.Invitable()) ways.emplace_back("invite");
+    else if (wasHere || status.Invitable()) ways.emplace_back("invite");
+    if (wasHere) return ways;
     if (ChatFriendStatus::CanFollowFriends()) {
         const bool mayReturn = MatchManager::Instance()->MayReturnBy(status.message.Message);
         if (mayReturn) ways.emplace_back("back");
