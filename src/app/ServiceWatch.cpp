@@ -23,6 +23,7 @@ void ServiceWatch::Follow(std::string address) {
     way = server.empty() ? Way::Open : Way::Unknown;
     isUnsure = !server.empty();
     questions.clear();
+    nextLook = 0;
 }
 
 void ServiceWatch::Update() {
@@ -53,16 +54,18 @@ double ServiceWatch::PatienceWith(const WebRequest& question) const {
 void ServiceWatch::HearAnswers() {
     if (questions.empty()) return;
     const double now = engine.time.unscaledElapsed;
-    const auto isAnswered = [](Question& each) { return each.Request.IsDone() && each.Request.Response().Status != 0; };
+    for (Question& each : questions) each.Request.IsDone();  // takes in what has come so far; below, nothing more comes
+    const auto isAnswered = [](const Question& each) { return each.Request.Response().Status != 0; };
+    const auto hasFailed = [](const Question& each) { return !each.Request.Response().Error.empty(); };
     if (const auto answered = std::ranges::find_if(questions, isAnswered); answered != questions.end()) {
         way = Way::Open;
         isUnsure = false;
         lastWait = now - answered->Time;
         return questions.clear();
     }
-    Question& newest = questions.back();
-    const bool isInVain = newest.Request.IsDone() || now >= newest.Time + PatienceWith(newest.Request);
-    std::erase_if(questions, [](Question& each) { return each.Request.IsDone(); });
+    const Question& newest = questions.back();
+    const bool isInVain = hasFailed(newest) || now >= newest.Time + PatienceWith(newest.Request);
+    std::erase_if(questions, hasFailed);
     if (!isInVain) return;
     way = Way::None;
     isUnsure = true;  // until it is back

@@ -25,7 +25,7 @@ struct SlowServer {
         for (tcp::socket next(network); !acceptor.accept(next, error); next = tcp::socket(network))
             waiting.emplace_back(std::move(next), now);
         std::erase_if(waiting, [&](auto& each) {
-            if (now < each.second + delay) return false;
+            if (now < each.second + delay || each.first.available(error) == 0) return false;
             boost::asio::write(each.first, boost::asio::buffer(std::string("HTTP/1.0 404 No\r\n\r\n")), error);
             return true;
         });
@@ -43,6 +43,23 @@ TEST(ServiceWatch, AnswersCountHoweverLateTheyCome) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     EXPECT_TRUE(watch.HasWay());
+}
+
+// However little time lies between two looks, an answer can come just there.
+TEST(ServiceWatch, AnswersCountWheneverTheyCome) {
+    Engine engine;
+    SlowServer server;
+    ServiceWatch& watch = ServiceWatch::Current();
+    std::jthread serving([&server](const std::stop_token& isOver) {
+        while (!isOver.stop_requested()) server.Update(0, 0);
+    });
+    for (int start = 0; start < 300; ++start) {
+        watch.Follow(server.Address());
+        while (!watch.HasWay()) {
+            engine.Step(0);  // nobody's patience ends
+            ASSERT_FALSE(watch.IsCutOff()) << "at start " << start;
+        }
+    }
 }
 
 }  // namespace
