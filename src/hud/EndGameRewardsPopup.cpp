@@ -18,8 +18,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(EndGameRewardsPopup, Component,
-    (header, headerMls, headerOfWinnerMls, goldCoinsRewardWrapper, goldCoinsRewardText, chestRewardWrapper,
-        noChestRewardWrapper, noChestHeader, noChestText, chestPlaces, statistics, experience),
+    (header, headerMls, goldCoinsRewardWrapper, goldCoinsRewardText, chestRewardWrapper, noChestRewardWrapper,
+        noChestHeader, noChestText, chestPlaces, statistics, experience),
     ())
 
 static bool HasNewRating() { return GameManager::Instance()->gameEndData.isRated; }
@@ -33,8 +33,7 @@ void EndGameRewardsPopup::OnEnable() {
     const auto [silver, chests, learned] = std::exchange(MatchManager::Instance()->newRewards, {});
     const std::string player = VorlanManager::PlayerName();
     const std::string fighter = MatchManager::Instance()->playerConfig.PlayerConfig.Character;
-    const std::string praise = LocalizationManager::GetLocalizedValue(end.HasWon() ? headerOfWinnerMls : headerMls);
-    SetText(header, ToUpper(Format(praise, {player.empty() ? fighter : player})));
+    SetText(header, ToUpper(LocalizationManager::FormatLocalizedValue(headerMls, {player.empty() ? fighter : player})));
     SetShown(goldCoinsRewardWrapper, silver > 0);
     const int kinds = ShowChests(chests);
     SetShown(noChestRewardWrapper, kinds == 0);

@@ -12,7 +12,6 @@ class EndGameRewardsPopup : public Component {
 public:
     Ref<Label> header;
     std::string headerMls = "menu.end_game.rewards_header";
-    std::string headerOfWinnerMls = "menu.end_game.rewards_header_won";
     Ref<SceneObject> goldCoinsRewardWrapper;
     Ref<Label> goldCoinsRewardText;
     Ref<WonChest> chestRewardWrapper;  // copied for each kind

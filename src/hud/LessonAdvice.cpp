@@ -25,10 +25,7 @@ static LessonLine LessonOf(const sim::Frame& frame, const sim::Character* player
         return {isOut ? "back" : "walk", "Horizontal"};
     }
     if (step.StepType == Steps::KnockoutBot) return {"fight", "HeavyAttack"};
-    const bool isSpecial = step.ExecuteActionType == Actions::SpecialAttack;
-    const std::string_view text = step.ExecuteActionType == Actions::Defend ? "hold"
-                                  : isSpecial                               ? "special"
-                                                                            : "execute";
+    const std::string_view text = step.ExecuteActionType == Actions::Defend ? "defend" : "execute";
     return {text, EnumName(step.ExecuteActionType), step.TotalIterations > 1};
 }
 

@@ -28,7 +28,7 @@ protected:
 TEST_F(LessonAdviceTest, HelpsWhoeverCantDoWhatTheLessonAsks) {
     Teach(sim::TutorialActionTypes::Defend);
     Character& player = AddFighter(5, 0);
-    EXPECT_EQ(Told(player), "hold");
+    EXPECT_EQ(Told(player), "defend");
 
     Enter(player, CharacterStateType::Hang);  // nobody strikes him there
     EXPECT_EQ(Told(player), "climb");
@@ -39,7 +39,7 @@ TEST_F(LessonAdviceTest, HelpsWhoeverCantDoWhatTheLessonAsks) {
     frame->Global().TutorialInfo.AllowedInput.Jump = true;
     Enter(player, CharacterStateType::Fall);
     player.Transform2D.Position.Y = -3;
-    EXPECT_EQ(Told(player), "hold");  // some arenas have ground there
+    EXPECT_EQ(Told(player), "defend");  // some arenas have ground there
     player.CollisionInfo.below = false;
     EXPECT_EQ(Told(player), "return");
 }

@@ -35,16 +35,29 @@ static std::string Lesson(std::string_view key) {
     return LocalizationManager::GetLocalizedValueWithPrefix("match.lessons", key);
 }
 
+static std::string Translate(const char* key) { return LocalizationManager::GetLocalizedValue(key); }
+
+// What to press stands in the middle.
+static std::string TextOf(const LessonLine& line) {
+    if (line.text == "defend")
+        return Translate("tutorial.execute.defend") + " {0} " + Translate("tutorial.execute.anattack");
+    if (line.text == "execute")
+        return Translate("tutorial.execute.execute") + " {0} " + Translate("tutorial.execute.onenemy");
+    return Lesson(line.text);
+}
+
 // Thumbs have no keys to be named: words say where they push.
 static void Show(LessonPlate& plate, const LessonLine& line, const std::string& count = "") {
     const bool hasWords = line.isUpwards && InputControlManager::GetInputType() == InputControlType::Touch;
-    const std::string text = Lesson(line.text);
+    const std::string text = TextOf(line);
     plate.Show(hasWords ? Format(text, {Lesson("upwards")}) : text, std::string(line.action), count, line.isUpwards);
 }
 
 static std::string TextOf(Messages message) {
-    const bool hasText = message != Messages::None && message != Messages::Movement;
-    return hasText ? Lesson(Format("message.{0}", {EnumName(message)})) : "";
+    constexpr const char* Keys[] = {"", "", "normalattack", "heavyattack", "specialattack", "defend",
+        "knockout_borders", "knockout_borders_after", "knockout_bot"};
+    const std::string key = Keys[size_t(message)];
+    return key.empty() ? "" : LocalizationManager::GetLocalizedValueWithPrefix("tutorial.readmessage", key);
 }
 
 static Ref<SceneObject> RingOf(const sim::TutorialStepInfo& step) {
@@ -119,9 +132,10 @@ void TutorialHud::ShowMessage(const sim::TutorialStepInfo& step) {
     const bool isAboutMove = EnumFromName(subject, move);
     SetShown(TutorialReadMessageSign, isAboutMove);
     if (TutorialReadMessageSign && isAboutMove) TutorialReadMessageSign->Show("", subject);
-    if (TutorialReadMessageContinue)
-        TutorialReadMessageContinue->Show(
-            Lesson(step.ReadMessageType == Messages::KnockoutBot ? "begin" : "continue"), "Jump");
+    if (!TutorialReadMessageContinue) return;
+    const bool isLast = step.ReadMessageType == Messages::KnockoutBot;
+    const char* key = isLast ? "tutorial.readmessage.button_text" : "general.continue";
+    TutorialReadMessageContinue->Show("{0} " + Translate(key), "Jump");
 }
 
 // To move and to jump is never wrong where it is allowed.

@@ -14,6 +14,7 @@
 #include "player/fighters/CharacterConfig.h"
 #include "player/inventory/InventoryActiveGear.h"
 #include "player/levels/PlayerLevelingManager.h"
+#include "player/rooms/GamePreferences.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
 #include "sim/tuning/GameData.h"
@@ -117,7 +118,7 @@ void GameEventHandler::CloseRoom(const GameEndData& end) {
     if (!Realtime().IsMasterClient()) return;
     Realtime().SetOpen(false);
     SetWinners(WinnersOf(*GameManager::CurrentFrame(), end));
-    SetRematchRoomName(accounts::AccountsClient::NewRequestId());
+    SetRematchRoomName(GamePreferences::Load().NameNewRoom());
 }
 
 void GameEventHandler::GrantExperience(const GameEndData& end) {

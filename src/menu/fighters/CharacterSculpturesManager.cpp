@@ -211,7 +211,7 @@ void CharacterSculpturesManager::ShowScreen(const CharacterConfig& character, co
     SetShown(starUpgradeWrapper, !isNew);
     if (confettiWrapper)
         for (SceneObject* old : confettiWrapper->Children()) Destroy(old);
-    StartRoutine(CRShowConfetti(character));
+    if (isNew) StartRoutine(CRShowConfetti(character));
     StartRoutine(CRShowButtons(isNew));
     if (isNew || !starElement) return;
     for (const auto* gain : starUpgradeWrapper->GetComponentsInChildren<CharacterGain>(true))

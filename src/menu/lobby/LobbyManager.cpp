@@ -199,11 +199,8 @@ void LobbyManager::CreateRoom(Company company, const std::optional<RoomPropertie
 Routine LobbyManager::CRCreateRoom(Company company, std::optional<RoomProperties> rules, Action success) {
     SetShown(creatingRoomPanel, true);
     co_await CRReachService(CloudRegionCode::none, company);
-    // The way to a room is told with strokes between its parts.
-    std::string name = GamePreferences::Load().RoomName() + std::to_string(int64_t(VorlanManager::Epoch()));
-    std::erase(name, '|');
     RoomClient& client = Realtime();
-    if (client.CreateRoom(name, GetCustomRoomOptions(rules ? *rules : OwnRules())))
+    if (client.CreateRoom(GamePreferences::Load().NameNewRoom(), GetCustomRoomOptions(rules ? *rules : OwnRules())))
         co_await UntilOrAfter(roomTimeout, HasAnswered);
     End(client.InRoom(), success, {});
 }

@@ -60,6 +60,13 @@ PropertyTable GamePreferences::RoomNames() const {
         {RoomKeys::HostName, roomName.empty() ? VorlanManager::PlayerName() : std::string()}};
 }
 
+// The way to a room is told with strokes between its parts.
+std::string GamePreferences::NameNewRoom() const {
+    std::string name = RoomName() + std::to_string(int64_t(VorlanManager::Epoch()));
+    std::erase(name, '|');
+    return name;
+}
+
 void GamePreferences::ApplyTo(RoomProperties& properties) const {
     properties.BotDifficultyGuid = Difficulty();
     properties.GameModeGuid = GameMode();

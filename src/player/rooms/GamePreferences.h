@@ -23,6 +23,7 @@ struct GamePreferences {
     std::string GameMode() const;
     std::string RoomName() const;     // "Mira's Room" as long as there is no other
     PropertyTable RoomNames() const;  // what a room's table tells of it
+    std::string NameNewRoom() const;  // by which others find it: no two are alike
 
     void ApplyTo(RoomProperties& properties) const;
 };
