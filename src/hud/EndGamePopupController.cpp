@@ -4,6 +4,7 @@
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
+#include "base/Log.h"
 #include "engine/devices/InputMap.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
@@ -78,6 +79,8 @@ void EndGamePopupController::ShowWinner() {
         const sim::Character* character = frame.GetCharacter(member);
         return character && !character->CreatureInfo.IsCreature;
     });
+    if (best == winners.end())
+        LogError("Best player is null! This shouldn't be possible since a team with no characters just won!");
     for (const auto& [character, view] : GameManager::Instance()->Characters) {
         if (!view) continue;
         if (best != winners.end() && character == *best) view->ShowAt(winnerPreview);

@@ -16,7 +16,8 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(LessonPlate, Component, (before, after, icon, icons, colours, keyCap, key, progress, tick), ())
+VORLAN_COMPONENT(
+    LessonPlate, Component, (before, after, icon, icons, colours, hasSignAndKey, keyCap, key, progress, tick), ())
 
 static void Fill(const Ref<Label>& label, const std::string& text) {
     if (!label) return;
@@ -32,7 +33,8 @@ void LessonPlate::Show(
     const bool hasKey = place != text.npos && InputControlManager::GetInputType() != InputControlType::Touch;
     Fill(before, text.substr(0, place));
     Fill(after, place == text.npos ? "" : text.substr(place + 3));
-    SetShown(icon, sign != icons.end() && !hasKey);  // beside a key it would look like a second one to press
+    // Elsewhere it would look like a second key to press.
+    SetShown(icon, sign != icons.end() && (!hasKey || hasSignAndKey));
     if (sign != icons.end()) icon->sprite = sign->second;
     if (const auto colour = colours.find(action); icon && colour != colours.end()) icon->colour = colour->second;
     SetShown(keyCap, hasKey);

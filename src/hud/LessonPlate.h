@@ -15,6 +15,7 @@ public:
     Ref<Image> icon;
     std::map<std::string, Ref<Sprite>> icons;  // by action; without one there is no sign
     std::map<std::string, glm::vec4> colours;  // of the signs: those of the buttons on phones
+    bool hasSignAndKey = false;                // for lines that don't name the action
     Ref<SceneObject> keyCap;                   // phones have none: there the button itself lights up
     Ref<Label> key;
     Ref<Label> progress;
