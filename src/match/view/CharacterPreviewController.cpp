@@ -182,8 +182,9 @@ CharacterPreview* CharacterPreviewController::SpawnCharacter(
             config.characterName, gear.HeadGearItemId, gear.WeaponItemId, gear.BackItemId);
     }
     if (syncCharacterLayerWithPreview) SetLayer(model, Object().layer);
-    const auto* colours = config.GetColorPalette(update.colorPalette, update.skinIndex, update.showLockedPalettes);
-    if (previewLight && colours) previewLight->rimColour = colours->previewLightColor;
+    const auto* colours = config.GetColorPalette(update.colorPalette, {}, update.showLockedPalettes);
+    if (previewLight && skin) previewLight->rimColour = skin->previewLightColor;
+    else if (previewLight && colours) previewLight->rimColour = colours->previewLightColor;
     return shown;
 }
 
