@@ -5,8 +5,8 @@
 
 namespace vorlan {
 
-// A component there is one of: `class InputMapManager : public InstanceComponent<InputMapManager>`. The first one lives on
-// when scenes change and later ones remove themselves; without `dontDestroyOnLoad` the latest counts.
+// A component there is one of: `class AudioManager : public InstanceComponent<AudioManager>`. The first one lives on when
+// scenes change and later ones remove themselves; without `dontDestroyOnLoad` the latest counts.
 template <class T>
 class InstanceComponent : public DebuggableComponent {
 public:

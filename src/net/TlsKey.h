@@ -9,7 +9,7 @@ namespace vorlan {
 struct TlsKey {
     std::string Certificate;  // PEM
     std::string PrivateKey;   // PEM; a secret
-    std::string Fingerprint;  // "sha256//...", as WebOptions::PinnedKey takes it
+    std::string Fingerprint;  // "sha256//...", as addresses of the server end
 };
 
 // Reads certificate.pem and key.pem of the folder. When both are missing, they are made.

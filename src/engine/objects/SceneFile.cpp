@@ -143,7 +143,7 @@ JsonDocument ReadDocument(const AssetFile& file) { return ParseJson(file.path, f
         return asset;
     });
 
-// Everything a VORLAN_ASSET line describes: {"type": "ShakeData", "amplitude": 2}
+// Everything a VORLAN_ASSET line describes: {"type": "Sprite", "density": 2}
 [[maybe_unused]] const bool loadsAssets =
     AssetLibrary::AddLoader(".asset.json", [](const AssetFile& file) -> std::unique_ptr<Asset> {
         JsonDocument document = ReadDocument(file);

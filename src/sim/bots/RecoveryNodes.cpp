@@ -59,8 +59,6 @@ struct GetRecoveryPath : AIAction {
 };
 VORLAN_DESCRIBE(GetRecoveryPath, (AIAction), (ExcludeCurrentPath))
 
-// Halfway to the target the bot may change its mind.
-
 struct DetermineRecoveryInput : AIAction {
     Fixed threshold = 0;
     int32_t fallingSpeedFramesAlive = 30;
