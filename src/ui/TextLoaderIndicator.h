@@ -16,8 +16,10 @@ public:
 private:
     void OnEnable() override { StartRoutine(CRUpdateText()); }
     Routine CRUpdateText();
+    void KeepStart(const Label& label, float growth);
 
     std::string added;  // by this alone
+    float moved = 0;    // to the right, for what was added
 };
 
 }  // namespace vorlan

@@ -182,12 +182,17 @@ TEST_F(UiWidgetsTest, ListHintsThatThereIsMore) {
 }
 
 TEST_F(UiWidgetsTest, DotsComeAndGoBehindAText) {
-    SceneObject& canvas =
-        Show(R"({"name": "Text", "components": [{"type": "Rectangle"}, {"type": "Label", "text": "Wait"},
-        {"type": "TextLoaderIndicator"}]})");
+    SceneObject& canvas = Show(R"({"name": "Text", "components": [{"type": "Rectangle"},
+        {"type": "Label", "text": "Wait", "alignment": "Center"}, {"type": "TextLoaderIndicator"}]})");
+    const auto& label = *canvas.Find("Text")->GetComponent<Label>();
+    const auto start = [&] {
+        return label.Object().GetRectangle()->anchoredPosition.x + label.Carets().front().place.x;
+    };
+    const float firstStart = start();
     std::vector<std::string> seen;
     for (int i = 0; i < 4; ++i) {
-        seen.push_back(canvas.Find("Text")->GetComponent<Label>()->text);
+        seen.push_back(label.text);
+        EXPECT_NEAR(start(), firstStart, 0.6f) << "the text moves with its dots";
         Wait(1, 1.01f);
     }
     EXPECT_THAT(seen, ElementsAre("Wait.", "Wait..", "Wait...", "Wait."));
