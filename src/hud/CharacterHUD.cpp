@@ -247,7 +247,7 @@ bool CharacterHUD::IsNameInTheWay(const Camera& camera) const {
 
 // Who isn't named in close combat is still known by his arrow and his card.
 void CharacterHUD::KeepNameApart() {
-    constexpr float SecondsToFade = 0.15f, SecondsToReturn = 0.5f;
+    constexpr float SecondsToFade = 0.15f, SecondsToReturn = 1;
     const Camera* camera = Camera::Main();
     if (!camera || !GameManager::Instance() || !spawnedHudElement || !spawnedHudElement->playerName) return;
     nameWaits = IsNameInTheWay(*camera) ? SecondsToReturn : std::max(nameWaits - Time().delta, 0.0f);
