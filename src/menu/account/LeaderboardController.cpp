@@ -114,6 +114,7 @@ void LeaderboardController::ShowRows(const std::string& name, const accounts::Ge
         ++used;
         row.SetActive(true);
         row.GetComponent<LeaderboardRecord>()->Initialise(entry);
+        if (playerRecord && entry.PlayFabId == PlayFabAccount::Instance().PlayFabId) playerRecord->Initialise(entry);
         lastPlace = entry.Position;
     }
     for (; used < rows.size(); ++used) Destroy(rows[used]);
