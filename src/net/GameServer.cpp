@@ -84,6 +84,14 @@ public:
         });
     }
 
+    // Of its thread alone, whatever else the machine has done meanwhile.
+    double ComputedSeconds() {
+        clockid_t clock{};
+        timespec time{};
+        if (pthread_getcpuclockid(thread.native_handle(), &clock) == 0) clock_gettime(clock, &time);
+        return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+    }
+
 private:
     // A client as this worker sees it. Services may write to it from any thread.
     struct Client {
@@ -237,10 +245,19 @@ GameServer::GameServer(Settings settings, std::map<uint32_t, GameService*> servi
 
 GameServer::~GameServer() = default;
 
-double GameServer::Delay99() const {
-    std::vector<int64_t> sum;
-    for (const auto& worker : workers) worker->delays.AddTo(sum);
-    return Delays::Percentile99(sum);
+std::vector<int64_t> GameServer::FastMessages() const {
+    std::vector<int64_t> byDelay;
+    for (const auto& worker : workers) worker->delays.AddTo(byDelay);
+    return byDelay;
+}
+
+double GameServer::Delay99() const { return Delays::Percentile99(FastMessages()); }
+
+double GameServer::CostOfMessage() const {
+    const std::vector<int64_t> messages = FastMessages();
+    double seconds = 0;
+    for (const auto& worker : workers) seconds += worker->ComputedSeconds();
+    return seconds / double(std::max(int64_t(1), std::accumulate(messages.begin(), messages.end(), int64_t(0))));
 }
 
 }  // namespace vorlan

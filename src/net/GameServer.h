@@ -29,10 +29,13 @@ public:
     GameServer(Settings settings, std::map<uint32_t, GameService*> services, Doorkeeper doorkeeper);
     ~GameServer();
 
-    double Delay99() const;  // seconds within which 99 % of all fast messages have left
+    double Delay99() const;        // seconds within which 99 % of all fast messages have left
+    double CostOfMessage() const;  // seconds that its threads have computed, for each of these
 
 private:
     class Worker;
+    std::vector<int64_t> FastMessages() const;  // by how long they have waited
+
     std::vector<std::unique_ptr<Worker>> workers;
 };
 

@@ -31,6 +31,14 @@ constexpr std::chrono::milliseconds FilePause = std::chrono::seconds(60);  // as
 
 }  // namespace
 
+// A home on today's net has more addresses than anybody can count. They all begin alike, and are one to every limit.
+static std::string HomeOf(const asio::ip::address& address) {
+    if (!address.is_v6() || address.to_v6().is_v4_mapped()) return address.to_string();
+    asio::ip::address_v6::bytes_type bytes = address.to_v6().to_bytes();
+    std::fill(bytes.begin() + 8, bytes.end(), uint8_t(0));
+    return asio::ip::address_v6(bytes).to_string();
+}
+
 struct HttpServer::Listener {
     Listener(const HttpServerOptions& options, std::function<HttpAnswer(const HttpRequest&)> answer)
         : options(options),
@@ -76,7 +84,7 @@ struct HttpServer::Listener {
         boost::system::error_code error;
         socket.set_option(tcp::no_delay(true), error);
         const tcp::endpoint peer = socket.remote_endpoint(error);
-        const std::string address = peer.address().to_string();
+        const std::string address = HomeOf(peer.address());
         if (error || !Enter(address)) co_return;
         Stream stream(beast::tcp_stream(std::move(socket)), security);
         try {

@@ -12,11 +12,12 @@ namespace vorlan {
 namespace {
 
 struct MeetingReport {
-    int rooms = 0;      // at most at one time
-    double tick99 = 0;  // ms within which 99 % of the ticks have left
+    int rooms = 0;        // at most at one time
+    double tick99 = 0;    // ms within which 99 % of the ticks have left
+    double tickCost = 0;  // microseconds of computing for each; it hardly depends on what else the machine does
     double roomKilobytes = 0;
 };
-VORLAN_DESCRIBE(MeetingReport, (), (rooms, tick99, roomKilobytes))
+VORLAN_DESCRIBE(MeetingReport, (), (rooms, tick99, tickCost, roomKilobytes))
 
 }  // namespace
 
@@ -65,7 +66,7 @@ std::string MeetingPlace::Regions(const ServerOptions& options) {
 std::string MeetingPlace::Report() const {
     const int count = rooms.MostRooms();
     const double kilobytes = double(MostKilobytes() - memoryAtStart) / std::max(1, count);
-    const MeetingReport report{count, server.Delay99() * 1000, kilobytes};
+    const MeetingReport report{count, server.Delay99() * 1000, server.CostOfMessage() * 1e6, kilobytes};
     return boost::json::serialize(WriteJson(report));
 }
 

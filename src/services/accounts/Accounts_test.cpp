@@ -503,26 +503,26 @@ TEST_F(AccountsTest, ANameAndAPasswordOpenTheAccountOnAnyDevice) {
     EXPECT_EQ(LogIn("two").Id, other.Id);
 }
 
-// Some keep hashing busy, each from one address.
+// More keep hashing busy than may wait for it, some of them from one address.
 TEST_F(AccountsTest, NobodyKeepsOthersFromLoggingIn) {
     LogIn("one").Call(AddUsernamePasswordRequest{"Nika", "secret!", "a@b.cd"});
-    const auto logIn = [this](const char* password, const char* address) {
+    const auto logIn = [this](const char* password, const std::string& address) {
         const std::string body = ToJsonText(LoginWithPlayFabRequest{"Nika", password});
         return accounts->Handle({0, "LoginWithPlayFab", "", "", body}, address).Error.Code;
     };
     std::atomic<bool> isOver = false;
-    std::atomic<int> unjudged = 0;
+    std::atomic<int> judged = 0, unjudged = 0;
     std::vector<std::thread> crowd;
-    for (int i = 0; i < 12; ++i)
-        crowd.emplace_back([&, address = std::array{"crowded", "full", "packed"}[size_t(i) % 3]] {
+    for (int i = 0; i < 14; ++i)
+        crowd.emplace_back([&, address = "crowded place " + std::to_string(i % 10)] {
             for (; !isOver; std::this_thread::sleep_for(1ms))
-                unjudged += logIn("secret!", address) == ErrorCode::TooManyCalls;
+                ++(logIn("secret!", address) == ErrorCode::TooManyCalls ? unjudged : judged);
         });
-    while (unjudged < 100) std::this_thread::sleep_for(1ms);
-    for (int i = 0; i < 8; ++i) EXPECT_EQ(logIn("secret!", "the owner's"), ErrorCode::None);
+    while (judged < 12 || unjudged < 100) std::this_thread::sleep_for(1ms);  // all of them have had a turn
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(logIn("secret!", "home " + std::to_string(i)), ErrorCode::None);
     isOver = true;
     for (std::thread& each : crowd) each.join();
-    EXPECT_EQ(logIn("secret!", "crowded"), ErrorCode::None) << "a try that nobody judged is no wrong password";
+    EXPECT_EQ(logIn("secret!", "crowded place 0"), ErrorCode::None) << "a try that nobody judged is no wrong password";
 }
 
 TEST_F(AccountsTest, AForgottenPasswordIsReplacedOnceByWhoeverReadsTheLetter) {

@@ -11,6 +11,7 @@
 #include <mutex>
 #include <new>
 #include <set>
+#include <tuple>
 #include <vector>
 
 namespace vorlan::accounts {
@@ -24,55 +25,59 @@ static std::string ToHex(const uint8_t* bytes, size_t size) {
 
 namespace {
 
-// Of each address one password is hashed at a time, and whoever has waited for longest since his last one goes first. None
-// may take more than half of the places that others leave. So nobody keeps the others out.
+// Of each address one password is hashed at a time, and whoever was served longest ago goes first. When too many wait, the
+// last of them has to come again. So nobody keeps others out, not even from many addresses.
 class Turn {
 public:
     explicit Turn(const std::string& itsAddress) : address(itsAddress) {
         std::unique_lock lock(mutex);
-        const int own = count.contains(address) ? count[address] : 0, left = MostAtOnce - (all - own);
-        if (all >= MostAtOnce || own >= std::max(1, left / 2))
-            throw Error{ErrorCode::TooManyCalls, "Too many log in at once"};
-        ++all;
-        ++count[address];
+        arrival = ++lastArrival;
         queue.push_back(this);
-        freed.wait(lock, [this] { return hashing.size() < MostHashing && Next() == this; });
-        std::erase(queue, this);
+        Sort();
+        if (queue.size() > MostWaiting) {
+            queue.back()->isSentAway = true;
+            queue.pop_back();
+        }
+        changed.notify_all();
+        changed.wait(lock, [this] { return isSentAway || IsNext(); });
+        if (isSentAway) throw Error{ErrorCode::TooManyCalls, "Too many log in at once"};
+        queue.erase(queue.begin());
         hashing.insert(address);
-        freed.notify_all();
+        served[address] = ++lastServed;
+        std::erase_if(served, [](const auto& each) { return each.second <= lastServed - TurnsRemembered; });
+        Sort();
+        changed.notify_all();
     }
     ~Turn() {
-        {
-            std::lock_guard lock(mutex);
-            hashing.erase(address);
-            --all;
-            served[address] = ++lastServed;
-            if (--count[address] == 0) count.erase(address), served.erase(address);
-        }
-        freed.notify_all();
+        const std::lock_guard lock(mutex);
+        hashing.erase(address);
+        Sort();
+        changed.notify_all();
     }
 
 private:
-    static const Turn* Next() {
-        const Turn* next = nullptr;
-        for (const Turn* turn : queue)
-            if (!hashing.contains(turn->address) && (!next || served[turn->address] < served[next->address]))
-                next = turn;
-        return next;
+    bool IsNext() const { return queue.front() == this && hashing.size() < MostHashing && !hashing.contains(address); }
+    // Nobody's second password goes before somebody else's first.
+    static void Sort() {
+        std::map<std::string, int> places;
+        for (const std::string& each : hashing) ++places[each];
+        for (Turn* turn : queue) turn->rank = {places[turn->address]++, served[turn->address], turn->arrival};
+        std::ranges::sort(queue, {}, &Turn::rank);
     }
 
-    static constexpr int MostAtOnce = 8;
-    static constexpr size_t MostHashing = 2;
+    static constexpr size_t MostHashing = 2, MostWaiting = 6;
+    static constexpr int64_t TurnsRemembered = 32;
     static inline std::mutex mutex;
-    static inline std::condition_variable freed;
-    static inline int all = 0;
-    static inline std::map<std::string, int> count;  // of them by address
-    static inline std::vector<const Turn*> queue;    // in the order of their arrival
+    static inline std::condition_variable changed;
+    static inline std::vector<Turn*> queue;  // in their order
     static inline std::set<std::string> hashing;
-    static inline std::map<std::string, int64_t> served;  // of those with more than one here, when they were last
-    static inline int64_t lastServed = 0;
+    static inline std::map<std::string, int64_t> served;  // the newest turns, by address
+    static inline int64_t lastServed = 0, lastArrival = 0;
 
     const std::string address;
+    int64_t arrival = 0;
+    std::tuple<int, int64_t, int64_t> rank;
+    bool isSentAway = false;
 };
 
 }  // namespace

@@ -104,19 +104,25 @@ int RoomService::MostRooms() const {
 }
 
 bool RoomService::UpdateMatches(double now, Share share) {
-    std::vector<std::shared_ptr<RoomMatch>> mine;
-    bool isAnyOn = false;
-    {
-        std::shared_lock lock(matchesMutex);
-        isAnyOn = !matches.empty();
-        for (const auto& [number, match] : matches)
-            if (number % share.Count == share.Index) mine.push_back(match);
-    }
-    for (const auto& match : mine) {
-        std::lock_guard lock(match->Mutex);
+    std::shared_lock lock(matchesMutex);
+    const std::shared_ptr<const Matches> all = matches;
+    lock.unlock();
+    for (const auto& [number, match] : *all) {
+        if (number % share.Count != share.Index) continue;
+        std::lock_guard matchLock(match->Mutex);
         match->Relay.Update(now);
     }
-    return isAnyOn;
+    return !all->empty();
+}
+
+// The table is replaced and never changed: all threads go through it, a thousand times a second.
+void RoomService::SetMatch(int room, std::shared_ptr<RoomMatch> match) {
+    auto changed = std::make_shared<Matches>(*matches);
+    if (match) changed->insert_or_assign(room, std::move(match));
+    else changed->erase(room);
+    std::shared_ptr<const Matches> next = std::move(changed);
+    std::lock_guard lock(matchesMutex);
+    matches.swap(next);
 }
 
 // Matches don't wait for somebody who is busy with the lobbies.
@@ -461,10 +467,7 @@ void RoomService::CloseRoom(RoomService::Realm& realm, HostedRoom& room) {
     if (auto match = room.AbandonMatch()) abandoned.push_back(std::move(match));
     --roomCount;
     realm.Changed[room.Number()] = room.Name();
-    {
-        std::lock_guard lock(matchesMutex);
-        matches.erase(room.Number());
-    }
+    SetMatch(room.Number(), nullptr);
     realm.Rooms.erase(room.Name());
 }
 
@@ -531,8 +534,8 @@ void RoomService::Handle(Client& client, const request::EnterMatch& request) {
 void RoomService::EnterMatch(Client& client, const request::EnterMatch& entry) {
     const std::optional<sim::SimRelayPlace> place = client.Room->EnterMatch(client.Actor, entry);
     if (!place) return;
+    SetMatch(client.Room->Number(), client.Room->Match());
     std::lock_guard lock(matchesMutex);
-    matches[client.Room->Number()] = client.Room->Match();
     players[client.Id] = {client.Room->Match(), *place};
 }
 

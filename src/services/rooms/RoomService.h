@@ -110,7 +110,8 @@ private:
     void Handle(Client& client, const request::EnterMatch& request);
 
     void UpdateLobbies(double now);
-    bool UpdateMatches(double now, Share share);  // whether there are any, on whatever thread
+    bool UpdateMatches(double now, Share share);                // whether there are any, on whatever thread
+    void SetMatch(int room, std::shared_ptr<RoomMatch> match);  // none once it is over
     bool ReceiveMatch(int client, std::span<const uint8_t> message, double now);
 
     const std::vector<CloudRegionCode> regions;
@@ -120,9 +121,10 @@ private:
         std::shared_ptr<RoomMatch> Match;
         sim::SimRelayPlace Place;
     };
-    std::shared_mutex matchesMutex;                                       // for these two; held for a moment only
-    std::unordered_map<int, Player> players;                              // by client
-    boost::container::flat_map<int, std::shared_ptr<RoomMatch>> matches;  // by the number of their room
+    using Matches = boost::container::flat_map<int, std::shared_ptr<RoomMatch>>;  // by the number of their room
+    std::shared_mutex matchesMutex;           // for these two; held for a moment only
+    std::unordered_map<int, Player> players;  // by client
+    std::shared_ptr<const Matches> matches = std::make_shared<Matches>();
 
     mutable std::mutex mutex;  // for all that follows
     double time = 0;
