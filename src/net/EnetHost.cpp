@@ -3,6 +3,8 @@
 #include "base/Log.h"
 #include "net/LineTrouble.h"
 
+#include <enet/time.h>
+
 #include <algorithm>
 #include <charconv>
 #include <stdexcept>
@@ -64,14 +66,15 @@ static size_t UnsentBytes(const ENetPeer& peer) {
 }
 
 // Both ends answer each other at least twice a second. ENet itself looks only when it sends something again, which it
-// does less and less often.
+// does less and less often. Its clock is the machine's, which may be set back a little.
 std::vector<ENetPeer*> EnetHost::TakeCensus() {
     std::vector<ENetPeer*> lost;
-    if (host->serviceTime - censusTime < BetweenCensuses) return lost;
+    if (ENET_TIME_DIFFERENCE(host->serviceTime, censusTime) < BetweenCensuses) return lost;
     censusTime = host->serviceTime;
     for (ENetPeer& peer : std::span(host->peers, host->peerCount)) {
         if (peer.state == ENET_PEER_STATE_DISCONNECTED) continue;
-        const bool isSilent = peer.lastReceiveTime != 0 && host->serviceTime - peer.lastReceiveTime > Silence;
+        const uint32_t silence = ENET_TIME_DIFFERENCE(host->serviceTime, peer.lastReceiveTime);
+        const bool isSilent = peer.lastReceiveTime != 0 && silence > Silence;
         if (isSilent || UnsentBytes(peer) > MaxUnsentBytes) lost.push_back(&peer);
     }
     return lost;
@@ -92,7 +95,7 @@ std::vector<ENetPeer*> EnetHost::MakeWay() {
     }
     if (free >= FreePlaces) return {};
     std::ranges::sort(owing, {}, [this](size_t place) {
-        const uint32_t age = host->serviceTime - arrivals[place].Time;
+        const uint32_t age = ENET_TIME_DIFFERENCE(host->serviceTime, arrivals[place].Time);
         return std::pair(-int64_t(age), place);
     });
     owing.resize(std::min(owing.size(), FreePlaces - free));
@@ -122,7 +125,8 @@ void EnetHost::KeepPace(ENetPeer* peer) {
 }
 
 bool EnetHost::IsSilent(const ENetPeer& peer) {
-    const uint32_t silence = enet_time_get() - peer.lastReceiveTime;  // each end asks twice a second
+    const uint32_t now = enet_time_get();
+    const uint32_t silence = ENET_TIME_DIFFERENCE(now, peer.lastReceiveTime);  // each end asks twice a second
     return peer.state == ENET_PEER_STATE_CONNECTED && silence > LineTrouble::SecondsOfPatience * 1000u;
 }
 

@@ -27,13 +27,12 @@ struct Echo : GameService {
     std::mutex Mutex;
     std::map<int, std::pair<std::string, Line>> Clients;
     bool IsLoud = false;  // everybody hears the answers
-    int Heard = 0;
+    int Heard = 0, Last = 0;
 
     int Connect(const std::string& userId, Line line) override {
         std::lock_guard lock(Mutex);
-        const int id = int(Clients.size()) + 1;
-        Clients[id] = {userId, std::move(line)};
-        return id;
+        Clients[++Last] = {userId, std::move(line)};
+        return Last;
     }
     void Disconnect(int client) override {
         std::lock_guard lock(Mutex);
@@ -112,8 +111,8 @@ TEST_F(GameServerTest, SendsAwayWhoHasNoBusinessHere) {
     EXPECT_EQ(Hear(*fool), "nothing");
     for (Channel channel : {Channel::Ordered, Channel::Fast}) {
         auto chatterbox = Connect("chatterbox:");
-        for (int i = 0; i < 5000; ++i) chatterbox->Send({channel, {1}});
         EXPECT_TRUE(WaitFor([&] {
+            for (int i = 0; i < 20; ++i) chatterbox->Send({channel, {1}});
             while (chatterbox->Receive()) {}
             return chatterbox->CurrentState() == GameConnection::State::Lost;
         })) << int(channel);
@@ -234,6 +233,16 @@ TEST_F(GameServerTest, BothEndsNoticeSoonThatTheOtherIsGone) {
     }
     EXPECT_GE(seconds(), 9);
     EXPECT_LE(seconds(), 15);
+}
+
+TEST_F(GameServerTest, KeepsItsGuestsWhenTheClockIsSetBack) {
+    auto guest = Connect("guest:");
+    for (int i = 0; i < 3; ++i) {
+        guest->Send({Channel::Ordered, {'!'}});
+        ASSERT_EQ(Hear(*guest), "guest:!") << i;
+        enet_time_set(enet_time_get() - 2000);
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
 }
 
 TEST_F(GameServerTest, HangsUpOnWhoeverFillsTheLinesOfOthers) {
