@@ -208,7 +208,7 @@ private:
     void StopCountdownRoutine();
     static bool EveryoneIsLoaded();
     static Routine CRTellWhoIsAwaited();
-    static Routine CRHideRivals();
+    Routine CRShowArena();
 
     // The session itself, in MatchManagerSession.cpp
     Routine CRLoadArena(std::string arena);

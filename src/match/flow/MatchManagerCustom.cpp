@@ -1,5 +1,6 @@
 // Matches that somebody has set up, and the way into a friend's room.
 
+#include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "match/flow/LoadingScreenManager.h"
 #include "match/flow/MatchManager.h"
@@ -42,7 +43,8 @@ Routine MatchManager::CRStartCustomMatch(std::string guid, SimStartParameters pa
         screen->StartLoadingScreen(playerConfig.PlayerConfig, parameters.RuntimeConfig, TryGetOtherPlayers(),
             IsSpectator(Realtime().LocalPlayer()));
     }
-    co_await NextFrame();  // it is seen before the arena is loaded
+    SetShown(loadingOverlay, !screen || !screen->LoadingScreenVisible());  // whoever meets nobody
+    co_await NextFrame();                                                  // it is seen before the arena is loaded
     co_await CRLoadArena(arena);
     Realtime().SetLocalProperties({{PlayerKeys::SceneLoaded, true}});
     if (!isLateJoin) {
@@ -53,7 +55,7 @@ Routine MatchManager::CRStartCustomMatch(std::string guid, SimStartParameters pa
     }
     if (Realtime().IsMasterClient()) SetStarted(true);
     co_await CRStartGame(std::move(guid), std::move(parameters), spawnPlayers);
-    co_await CRHideRivals();
+    co_await CRShowArena();
 }
 
 std::string MatchManager::GetJoinRoomMessage(RoomTypes roomType) {

@@ -108,7 +108,6 @@ Routine MatchManager::CRStartGame(std::string guid, SimStartParameters parameter
     if (isShared && isEntered) RememberMatch(guid);
     if (isEntered) co_await CRLoadCharacters(parameters.RuntimeConfig);
     spawnPlayersUsingMatchManager = spawnPlayers;
-    SetShown(loadingOverlay, false);
     if (!isEntered || !StartSession(std::move(parameters))) co_return GiveUp();
     SkipSimLocalDebugger = false;
 }

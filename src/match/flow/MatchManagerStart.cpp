@@ -63,7 +63,7 @@ Routine MatchManager::CRFillRoom() {
     if (RoomIsFull() && EveryoneIsLoaded())
         co_await UntilOrAfter(maxRejoinWaitTime, [] { return Realtime().OfferedMatch(); });
     if (!Realtime().OfferedMatch()) co_await CRStartGame({}, {.RuntimeConfig = preGameConfig}, true);
-    SetShown(loadingOverlay, false);
+    co_await CRShowArena();
     co_await Until([] { return Realtime().OfferedMatch(); });  // by the service, as soon as everybody is ready
     co_await CRStartMainGame();
 }
@@ -105,8 +105,9 @@ Routine MatchManager::CRTellWhoIsAwaited() {
 }
 
 // Nobody sees an empty arena while the others are still on their way.
-Routine MatchManager::CRHideRivals() {
+Routine MatchManager::CRShowArena() {
     co_await Until([] { return !GameManager::SimRunning() || GameManager::CurrentFrame()->Number > 0; });
+    SetShown(loadingOverlay, false);
     if (auto* screen = LoadingScreenManager::Instance()) screen->StopLoadingScreen();
 }
 
@@ -135,7 +136,7 @@ Routine MatchManager::CRStartMainGame() {
     StopRoutine(timeOutRoutine);
     StopCountdownRoutine();
     StartRoutine(CRTellWhoIsAwaited());
-    co_await CRHideRivals();
+    co_await CRShowArena();
 }
 
 Routine MatchManager::CRCheckForTimeOut() {
