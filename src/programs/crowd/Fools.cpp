@@ -17,6 +17,7 @@ constexpr size_t FoolsInNetwork = 1000;
 struct Misdeed {
     std::function<void(GameNetwork::Pass&)> Forge;
     GameServiceNumber Service = GameServiceNumber::Rooms;
+    bool HasOwnVersion = false;  // so he meets nobody
     std::vector<GameMessage> Messages;
 };
 
@@ -44,6 +45,7 @@ static std::vector<Misdeed> AllMisdeeds() {
         {.Messages = {greeting, Ordered(ToMessage(request::JoinRoom{"table 0", {{0, "\x1b[2J", {}}}}))}},
         {.Messages = {greeting, room,
              Ordered(ToMessage(request::OfferMatch{{.Session = {.PlayerCount = 4, .ChecksumInterval = 0}}}))}},
+        {.HasOwnVersion = true, .Messages = {room}},
         {.Messages = questions},
         {.Messages = speeches},
         {.Messages = shouts},
@@ -66,6 +68,8 @@ Fools::Fools(int count, const Entrance& entrance)
                   GameNetwork::Pass pass = entrance.PassOf("fool " + std::to_string(i));
                   if (misdeed.Forge) misdeed.Forge(pass);
                   lines[i] = entrance.Connect(*networks[i / FoolsInNetwork], unsigned(i), pass, misdeed.Service);
+                  if (misdeed.HasOwnVersion)
+                      lines[i]->Send(Ordered(ToMessage(request::Greet{CloudRegionCode::eu, std::to_string(i)})));
                   for (const GameMessage& message : misdeed.Messages) lines[i]->Send(message);
               }
               std::this_thread::sleep_for(std::chrono::seconds(5));

@@ -48,16 +48,14 @@ void RoomService::Forget(int id) {
     ForgetMakers([=](const Maker& maker) { return maker.Client == id; });
     std::erase_if(waiting, [=](const Searcher& searcher) { return searcher.Client == id; });
     const Client client = std::move(clients.extract(found).mapped());
+    if (client.Realm) --client.Realm->Clients;
     if (client.Realm && !client.OnlyLists) --client.Realm->PlayersOnline;
     ForgetRealms();
 }
 
 // Where nobody is and nobody may come back to.
 void RoomService::ForgetRealms() {
-    std::erase_if(realms, [this](const auto& realm) {
-        const auto isThere = [&](const auto& client) { return client.second.Realm == &realm.second; };
-        return realm.second.Rooms.empty() && std::ranges::none_of(clients, isThere);
-    });
+    std::erase_if(realms, [](const auto& realm) { return realm.second.Rooms.empty() && realm.second.Clients == 0; });
 }
 
 bool RoomService::Receive(int id, const GameMessage& message, double now) {
@@ -147,10 +145,10 @@ void RoomService::UpdateLobbies(double now) {
 
 void RoomService::FollowRooms(double now) {
     std::vector<std::pair<const HostedRoom*, int>> toPutOut;
+    const auto expected = FindExpected();
     for (auto& [name, realm] : realms) {
-        const auto expected = FindExpected(realm);
         for (auto& [roomName, room] : realm.Rooms) {
-            const auto players = expected.find(roomName);
+            const auto players = expected.find({&realm, roomName});
             room->Expect(players == expected.end() ? std::vector<ExpectedPlayer>() : players->second);
             for (int actor : room->Follow(now)) toPutOut.emplace_back(room.get(), actor);
             for (const std::string& fighter : room->TakeFighters()) NoteMatch(fighter);
@@ -163,12 +161,13 @@ void RoomService::FollowRooms(double now) {
     std::erase_if(missedEnds, [=](const auto& entry) { return entry.second.Deadline < now; });
 }
 
-std::map<std::string, std::vector<ExpectedPlayer>> RoomService::FindExpected(const Realm& realm) const {
-    std::map<std::string, std::vector<ExpectedPlayer>> expected;
+RoomService::ExpectedPlayers RoomService::FindExpected() const {
+    ExpectedPlayers expected;
     for (const auto& [id, client] : clients) {
-        if (client.Realm != &realm) continue;
+        if (!client.Realm) continue;
         const auto way = client.Room ? client.Room->FindWayOn(client.Actor) : client.WayOn;
-        if (way && (client.Room || time < client.WayOnDeadline)) expected[way->Room].push_back(way->Player);
+        if (way && (client.Room || time < client.WayOnDeadline))
+            expected[{client.Realm, way->Room}].push_back(way->Player);
     }
     for (auto& [room, players] : expected) std::ranges::sort(players, {}, &ExpectedPlayer::Place);
     return expected;
@@ -243,6 +242,7 @@ void RoomService::Handle(Client& client, const request::Greet& greeting) {
     const CloudRegionCode region = RegionFor(greeting.Region);
     client.Realm = &realms[{region, greeting.Version}];
     client.OnlyLists = greeting.OnlyLists;
+    ++client.Realm->Clients;
     if (!client.OnlyLists) ++client.Realm->PlayersOnline;
     std::vector<int> old;
     for (const auto& [id, other] : clients) {
@@ -362,7 +362,7 @@ void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     mostRooms = std::max(mostRooms, ++roomCount);
     if (!MayLeadOn(client, request)) place->HideWayOn();
     client.WayOn.reset();
-    place->Expect(FindExpected(*client.Realm)[request.Name]);  // so that he never sees their seats free
+    place->Expect(FindExpected()[{client.Realm, request.Name}]);  // so that he never sees their seats free
     Enter(client, *place, request.Visitor.Player, true);
     ForgetMakers([&](const Maker& maker) { return maker.Client == client.Id; });
 }

@@ -32,7 +32,7 @@ private:
     struct Realm {
         std::map<std::string, std::unique_ptr<HostedRoom>, std::less<>> Rooms;
         vorlan::Exclusions Exclusions;
-        int PlayersOnline = 0;
+        int Clients = 0, PlayersOnline = 0;  // the second without those who only list
         std::map<int, std::string> Changed;  // rooms by their numbers; nobody who watches them knows it yet
     };
     struct Client {
@@ -70,7 +70,8 @@ private:
     void CloseRoom(RoomService::Realm& realm, HostedRoom& room);  // that nobody is in
     void CloseEmptyRooms(double now);
     void ForgetRealms();
-    std::map<std::string, std::vector<ExpectedPlayer>> FindExpected(const Realm& realm) const;  // by room
+    using ExpectedPlayers = std::map<std::pair<const Realm*, std::string>, std::vector<ExpectedPlayer>>;  // by room
+    ExpectedPlayers FindExpected() const;
     static bool MayLeadOn(const Client& client, const request::CreateRoom& request);
     void PutOut(const HostedRoom& room, int actor);
     void Enter(Client& client, HostedRoom& room, RoomMember player, bool isCreator);
