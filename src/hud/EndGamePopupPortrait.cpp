@@ -9,11 +9,9 @@
 #include "hud/CharacterPortrait.h"
 #include "hud/PortraitView.h"
 #include "match/flow/GameManager.h"
-#include "match/flow/MatchManager.h"
 #include "sim/rules/LifeGameType.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 namespace vorlan {
 
@@ -77,8 +75,7 @@ void EndGamePopupPortrait::ShowRating(const sim::Character& character, std::opti
     if (!hasRating || !eloRating) return;
     const bool isRated = eloDelta && GameManager::IsLocalPlayer(&character);
     const int change = isRated ? *eloDelta : 0;
-    const bool hasNewSeason = std::abs(change) > MatchManager::Ranked().MaxEloDelta;  // since the match began
-    const bool isOwn = isRated && !hasNewSeason;
+    const bool isOwn = isRated && GameManager::Instance()->gameEndData.RatingChange();
     eloRating->text = isOwn ? GetEloRatingText(config.EloRating, change) : InThousands(config.EloRating + change);
     constexpr glm::vec4 Won{0.486f, 0.941f, 0.643f, 1}, Lost{1, 0.604f, 0.561f, 1}, Same{1, 0.875f, 0.369f, 1};
     eloRating->colour = !isOwn ? glm::vec4(1) : change > 0 ? Won : change < 0 ? Lost : Same;

@@ -38,7 +38,9 @@ void EndGameRewardsPopup::OnEnable() {
     const int kinds = ShowChests(chests);
     SetShown(noChestRewardWrapper, kinds == 0);
     statistics->Object().SetActive(HasNewRating());
-    if (HasNewRating()) statistics->UpdateValues(end.eloAfterCalculation, end.eloBeforeCalculation);
+    const std::optional<int> change = end.RatingChange();
+    if (HasNewRating()) statistics->UpdateValues(end.eloAfterCalculation, change ? end.eloBeforeCalculation : 0);
+    SetShown(statistics->earnedText, change.has_value());
     experience->Show(learned);
     if (silver > 0) StartRoutine(CRCountCoins(silver));
     const float size = HasNewRating() ? 0.75f : 1.1f;

@@ -1,12 +1,15 @@
 #include "match/flow/GameEndData.h"
 
 #include "app/TutorialProgress.h"
+#include "app/VorlanManager.h"
 #include "match/flow/GameManager.h"
+#include "match/flow/MatchManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace vorlan {
 
@@ -22,6 +25,23 @@ static bool HasOnlyWatched(const sim::Frame& frame) {
 static bool IsOwnTeam(const sim::Frame& frame, int team) {
     return std::ranges::any_of(sim::GetTeamData(frame, {team}).Characters,
         [&](sim::EntityRefCharacter member) { return GameManager::IsLocalPlayer(frame.GetCharacter(member)); });
+}
+
+// Who goes before the end has lost.
+MatchOutcome GameEndData::Outcome() const {
+    const bool isDraw = result == MatchResult::Draw;
+    return {.isRanked = isRanked,
+        .isOffline = !VorlanManager::onlineMode,
+        .won = HasWon(),
+        .lost = !HasWon() && !isDraw,
+        .draw = isDraw};
+}
+
+std::optional<int> GameEndData::RatingChange() const {
+    const int change = eloAfterCalculation - eloBeforeCalculation;
+    const bool fits = result == MatchResult::Draw ? change == 0 : HasWon() ? change > 0 : change <= 0;
+    if (!isRated || !fits || std::abs(change) > MatchManager::Ranked().MaxEloDelta) return std::nullopt;
+    return change;
 }
 
 GameEndData JudgeEnd(const sim::Frame& frame, const Room* room, const std::map<int, RankedRoomScore>& results) {

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "player/account/PlayerTitleDataStatistics.h"
 #include "services/rooms/RankedRoomScore.h"
 
 #include <map>
+#include <optional>
 #include <string>
 
 namespace vorlan {
@@ -32,6 +34,9 @@ struct GameEndData {
     int eloBeforeCalculation = 0, eloAfterCalculation = 0;
 
     bool HasWon() const { return result == MatchResult::Won; }
+    MatchOutcome Outcome() const;  // for his statistics
+    std::optional<int> RatingChange()
+        const;  // none once a season has begun since the match did: there it starts from 0
 };
 
 // `results` are what the room says of the two teams of a ranked match. Before both are known the frame decides.

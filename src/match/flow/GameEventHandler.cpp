@@ -4,7 +4,6 @@
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "engine/platform/Preferences.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
@@ -24,9 +23,6 @@ namespace vorlan {
 VORLAN_COMPONENT(GameEventHandler, SimCallbacks, (), ())
 
 using namespace PhotonExtensionMethods;
-
-static constexpr const char* LateRewardKey = "RankedRewardOf";       // whose last ranked match hasn't paid yet
-static constexpr const char* LateRewardTimeKey = "RankedRewardFor";  // so many seconds that he has fought
 
 // Earlier than those who show how it ended.
 void GameEventHandler::OnCreate() {
@@ -79,7 +75,8 @@ void GameEventHandler::OnFighterLost() {
     if (MatchManager* match = MatchManager::Instance()) match->ForgetWayBack();
 }
 
-// The order counts: others read what has been noted so far.
+// The order counts: others read what has been noted so far. Whatever the accounts hear is told at once, since the game may die
+// on the results.
 void GameEventHandler::OnGameEnded() {
     GameManager* manager = GameManager::Instance();
     MatchManager* match = MatchManager::Instance();
@@ -87,7 +84,7 @@ void GameEventHandler::OnGameEnded() {
     const GameEndData& end = manager->gameEndData =
         JudgeEnd(*GameManager::CurrentFrame(), Realtime().CurrentRoom(), manager->endGameTeamResult);
     manager->CreateStatisticValues();
-    if (end.pays && !end.isRanked) GrantMatchRewards(end);
+    if (end.pays) GrantMatchRewards(end);
     manager->Ended.Call();
     match->ForgetWayBack();
     CloseRoom(end);
@@ -97,21 +94,9 @@ void GameEventHandler::OnGameEnded() {
     manager->SendAfterMatchEvent();
     if (end.hasWatched) SetRematch(Realtime().LocalPlayer(), true);  // he never holds up the others
     else if (PlayFabManager::Instance()) GrantExperience(end);
-    if (end.counts && !end.isRanked) CountMatch(end);
+    if (end.counts) PlayFabAccount::Instance().TitleData.IncrementStatistic(end.Outcome(), manager->StatisticsValues());
     DrawRandomBots();
-    if (!end.isRanked) return;
-    if (end.pays) {
-        Preferences::Current().SetString(LateRewardKey, PlayFabAccount::Instance().PlayFabId);
-        Preferences::Current().SetInt(LateRewardTimeKey, manager->SecondsFought());
-        Preferences::Current().SaveBeside();
-    }
-    StartRoutine(CRCalculateScores());
-}
-
-void GameEventHandler::CountMatch(const GameEndData& end) {
-    PlayFabAccount::Instance().TitleData.IncrementStatistic(
-        {.isOffline = !VorlanManager::onlineMode, .won = end.HasWon(), .lost = !end.HasWon()},
-        GameManager::Instance()->StatisticsValues());
+    if (end.isRanked) StartRoutine(CRCalculateScores());
 }
 
 void GameEventHandler::CloseRoom(const GameEndData& end) {
@@ -140,24 +125,6 @@ static void LookForRewards(std::function<void(bool)> onBalance = {}) {
     PlayFabManager::Instance()->UpdatePlayerTitleData();
 }
 
-static void AskForRewards(const accounts::GrantItemsAfterMatchConfig& match,
-    const std::function<void(const accounts::GrantItemsAfterMatchResult&)>& end) {
-    PlayFabCloudScriptManager::Instance()->GrantItemsAfterMatch(
-        {.CatalogVersion = PlayFabManager::Instance()->catalogVersion, .MatchConfig = match}, end,
-        [end](const accounts::Error&) { end({}); });
-    if (!match.RankedMatch) return;
-    Preferences::Current().DeleteKey(LateRewardKey);  // the request is kept from now on
-    Preferences::Current().SaveBeside();
-}
-
-// The service knows who has won.
-void GameEventHandler::AskForLateReward() {
-    const std::string player = Preferences::Current().GetString(LateRewardKey);
-    if (!player.empty() && player == PlayFabAccount::Instance().PlayFabId)
-        AskForRewards({.RankedMatch = true, .TimeInSeconds = Preferences::Current().GetInt(LateRewardTimeKey)},
-            [](const auto&) { LookForRewards(); });
-}
-
 // Whoever is in the menu by now reads it there, and nothing of it after his next match.
 static void TellReward(const accounts::GrantItemsAfterMatchResult& result) {
     MatchManager& match = *MatchManager::Instance();
@@ -173,6 +140,7 @@ static void TellReward(const accounts::GrantItemsAfterMatchResult& result) {
             {.ItemId = result.GrantedChestItemId, .ItemInstanceId = result.GrantedChestInstanceId});
 }
 
+// The service pays for a ranked match once it knows who has won.
 void GameEventHandler::GrantMatchRewards(const GameEndData& judged) {
     GameManager::Instance()->isRewardPending = true;
     const auto end = [manager = Ref(GameManager::Instance()), number = GameManager::Instance()->matchNumber](
@@ -182,10 +150,12 @@ void GameEventHandler::GrantMatchRewards(const GameEndData& judged) {
             if (manager && manager->matchNumber == number) manager->isRewardPending = false;
         });
     };
-    AskForRewards({.Won = judged.HasWon(),
-                      .RankedMatch = judged.isRanked,
-                      .TimeInSeconds = GameManager::Instance()->SecondsFought()},
-        end);
+    PlayFabCloudScriptManager::Instance()->GrantItemsAfterMatch(
+        {.CatalogVersion = PlayFabManager::Instance()->catalogVersion,
+            .MatchConfig = {.Won = judged.HasWon(),
+                .RankedMatch = judged.isRanked,
+                .TimeInSeconds = GameManager::Instance()->SecondsFought()}},
+        end, [end](const accounts::Error&) { end({}); });
 }
 
 // Places that asked for any fighter get another one for the rematch.
@@ -215,13 +185,15 @@ Routine GameEventHandler::CRCalculateScores() {
     co_await UntilOrAfter(
         match.maxCollectRatingWaitTime, [&] { return results.size() == 2 || !match.RankedEloGrant(); });
     if (!match.RankedEloGrant()) co_return;  // he has left, and that was booked
+    const MatchOutcome counted = end.Outcome();
     end = JudgeEnd(*GameManager::CurrentFrame(), Realtime().CurrentRoom(), results);
     if (results.size() < 2 && !end.HasWon()) end.result = MatchResult::Draw;
+    if (end.counts)
+        PlayFabAccount::Instance().TitleData.CorrectResult(counted, end.Outcome(), manager.StatisticsValues());
     end.eloBeforeCalculation = MatchManager::PlayerElo();
     end.eloAfterCalculation = match.UpdateEloRating(end.result);
     end.isRated = true;
     MatchManager::SetAmountOfCrownsToTrailInMenu(std::max(end.eloAfterCalculation - end.eloBeforeCalculation, 0));
-    if (end.pays) GrantMatchRewards(end);
     manager.RatingUpdated.Call();
 }
 

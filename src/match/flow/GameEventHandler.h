@@ -8,11 +8,6 @@ namespace vorlan {
 
 // Keeps the books of the match: what is noted when it begins, and what everybody gets when it ends.
 class GameEventHandler : public SimCallbacks {
-public:
-    // A ranked match pays once it is judged. Who doesn't stay for that, or whose game dies, gets it when he is back.
-    static void AskForLateReward();
-
-private:
     void OnCreate() override;
     void OnGameStart(sim::SimGame&) override { BeginGame(); }
     void OnGameStartFromSnapshot(sim::SimGame&, int) override;
@@ -26,7 +21,6 @@ private:
     static void CloseRoom(const GameEndData& end);
     static void GrantExperience(const GameEndData& end);
     static void GrantMatchRewards(const GameEndData& end);
-    static void CountMatch(const GameEndData& end);
     void DrawRandomBots();
     Routine CRCalculateScores();
 

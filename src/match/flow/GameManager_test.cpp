@@ -3,6 +3,7 @@
 #include "app/AssetBundleManager.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/Engine.h"
+#include "engine/platform/Preferences.h"
 #include "match/flow/FrameSetup.h"
 #include "match/flow/GameEventHandler.h"
 #include "match/flow/LocalMatch.h"
@@ -91,12 +92,14 @@ struct RoomTest : testing::Test {
         room->CreateRoom("den", {.Properties = {{"C0", 1}, {"C1", R"({"Arena": "ruin", "IsRandom": true})"}}});
         engine.Step();
         guest.emplace(engine, "b", 1);
-        const auto isDone = [&] { return staysToEnd ? manager->gameEnded : IsOut(); };
-        for (int frame = 0; frame < 60 * 60 * 12 && !isDone(); ++frame) engine.Step();
+        PlayUntil([&] { return staysToEnd ? manager->gameEnded : IsOut(); });
     }
     ~RoomTest() override {
         SimRunner::ShutdownAll(true);
         VorlanManager::onlineMode = false;
+    }
+    void PlayUntil(const std::function<bool()>& isDone) {
+        for (int frame = 0; frame < 60 * 60 * 12 && !isDone(); ++frame) engine.Step();
     }
     static bool IsOut() { return GameManager::GetLocalPlayer() && GameManager::AllLocalCharactersDead(); }
 };
@@ -123,6 +126,52 @@ TEST_F(RoomTest, BooksAreKeptOfTheMatch) {
     EXPECT_EQ(manager->StatisticsValues().CharacterChosen, sim::Characters::Spartacus);
     EXPECT_NE(log.text.find("AfterMatchReport, parameters: MatchId = den, MatchType = Friendly"), std::string::npos)
         << log.text;
+}
+
+struct RankedEndTest : OutFirstTest {
+    RankedEndTest() {
+        room->SetRoomProperties({{"C0", int(RoomTypes::RankedMatch)}});
+        match->roomType = RoomTypes::RankedMatch;
+        match->phase = MatchPhase::Running;
+        PlayUntil([&] { return manager->gameEnded; });
+    }
+};
+
+// The game may die before both teams have told how it ended.
+TEST_F(RankedEndTest, KeepsAtOnceWhatItHasToTellTheAccounts) {
+    ASSERT_TRUE(manager->gameEnded);
+    const std::string kept = Preferences::Current().GetString("KeptChanges");
+    EXPECT_NE(kept.find("GrantItemsAfterMatch"), std::string::npos) << kept;
+    const auto& played = PlayFabAccount::Instance().TitleData.RankedStatistics.Values;
+    ASSERT_TRUE(played);
+    EXPECT_EQ(std::tuple(played->Ranked, played->Lost), std::tuple(1, 1));
+    EXPECT_NE(kept.find("UpdateUserData"), std::string::npos) << kept;
+}
+
+TEST_F(RankedEndTest, CountsAMatchOnceWhateverItsResultTurnsOutToBe) {
+    GameManager::UpdateTeamWin(0, false);
+    GameManager::UpdateTeamWin(1, false);
+    for (int frame = 0; frame < 10; ++frame) engine.Step();
+    ASSERT_TRUE(manager->gameEndData.isRated);
+    const auto& played = *PlayFabAccount::Instance().TitleData.RankedStatistics.Values;
+    EXPECT_EQ(std::tuple(played.Ranked, played.Lost, played.Draw), std::tuple(1, 0, 1));
+    EXPECT_EQ(played.Deaths, manager->StatisticsValues().deaths);
+}
+
+TEST(GameEndData, TellsNoDifferenceToAnotherSeason) {
+    using enum MatchResult;
+    const struct {
+        MatchResult result;
+        int before, after;
+        std::optional<int> change;
+    } cases[] = {{Won, 1000, 1016, 16}, {Won, 1000, 16, {}}, {Won, 16, 15, {}}, {Lost, 1000, 984, -16},
+        {Lost, 1000, 0, {}}, {Lost, 0, 0, 0}, {Draw, 1000, 1000, 0}, {Draw, 20, 0, {}}};
+    for (const auto& [result, before, after, change] : cases)
+        EXPECT_EQ((GameEndData{
+                      .result = result, .isRated = true, .eloBeforeCalculation = before, .eloAfterCalculation = after}
+                          .RatingChange()),
+            change)
+            << before << " " << after;
 }
 
 TEST_F(RoomTest, WhoComesBackTooLateHearsOfTheEnd) {

@@ -1,6 +1,5 @@
 // What ranked matches do to the player's rating.
 
-#include "app/VorlanManager.h"
 #include "match/flow/FrameSetup.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
@@ -45,32 +44,28 @@ int MatchManager::UpdateEloRating(MatchResult result) {
     GameManager* match = GameManager::Instance();
     phase = MatchPhase::Rated;
     if (!PlayFabManager::Instance()) return after;
-    if (match) {
-        PlayFabAccount::Instance().TitleData.IncrementStatistic({.isRanked = true,
-                                                                    .isOffline = !VorlanManager::onlineMode,
-                                                                    .won = hasWon,
-                                                                    .lost = !hasWon && !isDraw,
-                                                                    .draw = isDraw},
-            match->StatisticsValues());
-    }
     const auto correct = [match = Ref(match), number = match ? match->matchNumber : 0, after](int rating) {
         if (!match || match->matchNumber != number || rating == after) return;
         match->gameEndData.eloAfterCalculation = rating;
+        if (!match->gameEndData.RatingChange()) PlayFabManager::Instance()->UpdateAccount();  // which knows the season
         match->RatingUpdated.Call();
     };
     LeaderboardData::UpdateEloRating(after - before, GetCharacterId(playerConfig.PlayerConfig), correct);
     return after;
 }
 
-// After the match its result counts, also for those who don't wait for it.
+// After the match its result counts, also for those who don't wait for it. Whoever goes before hasn't been counted yet.
 void MatchManager::OnDisconnectedUpdateEloRating() {
     if (!RankedEloGrant()) return;
     GameManager* match = GameManager::Instance();
     const MatchResult result = match ? match->gameEndData.result : MatchResult::Left;
     const int before = PlayerElo(), after = UpdateEloRating(result);
     FrameSetup* memory = FrameSetup::Instance();
-    if (result != MatchResult::Left || !memory) return;
-    memory->FrameData().CountedLoss = match ? match->StatisticsValues() : MatchStatistics();
+    if (result != MatchResult::Left || !PlayFabManager::Instance()) return;
+    const MatchStatistics values = match ? match->StatisticsValues() : MatchStatistics();
+    PlayFabAccount::Instance().TitleData.IncrementStatistic(GameEndData{.isRanked = true}.Outcome(), values);
+    if (!memory) return;
+    memory->FrameData().CountedLoss = values;
     memory->FrameData().EloDeltaGranted = after - before;
     memory->SaveFrameData();
 }

@@ -5,7 +5,6 @@
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "match/flow/GameEventHandler.h"
 #include "menu/account/PlayerProfileManager.h"
 #include "menu/chat/FriendsController.h"
 #include "menu/fighters/CharacterInventory.h"
@@ -46,7 +45,6 @@ void MainMenuManager::OnStart() {
         [](const std::string& id) { PlayerProfileManager::Instance()->Show(id); }));
     news.push_back(PlayFabManager::Instance()->OnCharacterDataRetrievedFromServer.Add(
         [this](CharacterResultWrapper&) { ShowSelectedCharacter(); }));
-    news.push_back(PlayFabManager::Instance()->AttachOnFullyLoggedIn(GameEventHandler::AskForLateReward));
     if (TutorialProgress::TutorialActive) FueFunnelManager::TutorialMenuOpened();
     BeginLike(lastWay);
     UpdateUIElements();

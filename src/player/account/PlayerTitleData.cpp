@@ -88,6 +88,14 @@ void PlayerTitleData::IncrementStatistic(const MatchOutcome& outcome, const Matc
     UpdatePlayFabChallenges();
 }
 
+void PlayerTitleData::CorrectResult(
+    const MatchOutcome& counted, const MatchOutcome& real, const MatchStatistics& values) {
+    if (counted == real) return;
+    RankedStatistics.CorrectResult(counted, real, values.CharacterChosen);
+    if (real.won) IncrementChallenges(UnlockableItemType::MatchesWon);
+    UpdatePlayFabChallenges();
+}
+
 void PlayerTitleData::ResetRejoinStatistics(const MatchStatistics& counted, bool isRanked) {
     RankedStatistics.TakeBackLoss(counted, isRanked);
     UpdatePlayFabChallenges();

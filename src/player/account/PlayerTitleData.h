@@ -70,6 +70,8 @@ public:
     bool IsGiftWaiting() const;  // of the day, once it is known what was taken and what day it is
 
     void IncrementStatistic(const MatchOutcome& outcome, const MatchStatistics& values);
+    // How a match has ended can turn out later.
+    void CorrectResult(const MatchOutcome& counted, const MatchOutcome& real, const MatchStatistics& values);
     void ResetRejoinStatistics(const MatchStatistics& counted, bool isRanked);  // who came back hasn't lost yet
     void UpdatePlayFabChallenges();  // uploads, and asks for what completed challenges bring
 

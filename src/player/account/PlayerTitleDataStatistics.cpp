@@ -35,6 +35,13 @@ void PlayerTitleDataStatisticsValues::IncrementStatistics(const MatchOutcome& ou
     DamageRecieved += match.totalDamageRecieved;
 }
 
+void PlayerTitleDataStatisticsValues::CorrectResult(const MatchOutcome& counted, const MatchOutcome& real) {
+    if (counted.isOffline) return;
+    Won += int(real.won) - int(counted.won);
+    Lost += int(real.lost) - int(counted.lost);
+    Draw += int(real.draw) - int(counted.draw);
+}
+
 void PlayerTitleDataStatisticsValues::TakeBackLoss(const MatchStatistics& match, bool isRanked) {
     const auto takeBack = [](auto& total, auto amount) {
         total = std::max<std::decay_t<decltype(total)>>(total - amount, 0);
@@ -71,6 +78,13 @@ void PlayerTitleDataStatistics::IncrementStatistics(const MatchOutcome& outcome,
         found->Character = name;
     }
     found->IncrementStatistics(outcome, match);
+}
+
+void PlayerTitleDataStatistics::CorrectResult(
+    const MatchOutcome& counted, const MatchOutcome& real, sim::Characters character) {
+    SyncToNewStructure().CorrectResult(counted, real);
+    for (auto& values : CharacterValues)
+        if (values.Character == EnumName(character)) values.CorrectResult(counted, real);
 }
 
 void PlayerTitleDataStatistics::TakeBackLoss(const MatchStatistics& match, bool isRanked) {

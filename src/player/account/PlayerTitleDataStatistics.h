@@ -32,6 +32,8 @@ struct MatchOutcome {
     bool won = false;
     bool lost = false;
     bool draw = false;
+
+    bool operator==(const MatchOutcome&) const = default;
 };
 
 struct PlayerTitleDataStatisticsValues {
@@ -47,6 +49,7 @@ struct PlayerTitleDataStatisticsValues {
     float DamageRecieved = 0;
 
     void IncrementStatistics(const MatchOutcome& outcome, const MatchStatistics& match);
+    void CorrectResult(const MatchOutcome& counted, const MatchOutcome& real);
     void TakeBackLoss(const MatchStatistics& match, bool isRanked);
 
 private:
@@ -68,6 +71,7 @@ struct PlayerTitleDataStatistics {
 
     PlayerTitleDataStatisticsValues& SyncToNewStructure();  // takes over the old counters
     void IncrementStatistics(const MatchOutcome& outcome, const MatchStatistics& match);
+    void CorrectResult(const MatchOutcome& counted, const MatchOutcome& real, sim::Characters character);
     void TakeBackLoss(const MatchStatistics& match, bool isRanked);  // with what was counted at the time
     sim::Characters PrimaryLegend() const;                           // the fighter of most online matches
 };

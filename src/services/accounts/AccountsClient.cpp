@@ -136,8 +136,8 @@ void AccountsClient::Take(const AnswerMessage& answer, TimePoint now) {
     if (call == calls.end()) return;  // the answer to an earlier try came already
     if (answer.Error.Code != ErrorCode::Unavailable) lastAnswer = now;
     if (answer.Error.Code == ErrorCode::Unavailable || answer.Error.Code == ErrorCode::TooManyCalls) {
-        const bool isPatient = call->Kind == CallKind::Change && call->Tries > 1;
-        call->Due = now + (isPatient ? LongPause : ShortPause);
+        const int patience = call->Kind == CallKind::Change ? call->Tries : 1;
+        call->Due = now + std::min<std::chrono::seconds>(patience * ShortPause, LongPause);
         call->IsPostponed = call->IsKept && answer.Error.Code == ErrorCode::TooManyCalls &&
                             call->Message.Operation == ExecuteCloudScriptRequest::Call::Name;
     } else if (answer.Error.Code == ErrorCode::NotLoggedIn && !call->Message.Ticket.empty()) {
