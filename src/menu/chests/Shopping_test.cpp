@@ -374,6 +374,20 @@ TEST_F(ShoppingTest, ANewPriceIsToldAndNotTaken) {
     EXPECT_EQ(PlayFabAccount::Instance().SilverCoins(), before);
 }
 
+TEST_F(ShoppingTest, WhatWasBoughtOnAnotherDeviceIsKnownOnceItIsAskedFor) {
+    const std::string crown = "gear.head.crown";
+    StoreMenuManager::Instance()->ShowItem(crown);
+    ASSERT_TRUE(game->StepUntil([] { return StoreManager::ActiveStore != nullptr; }, 600));
+    const auto& store = StoreManager::StoresData["store.gear"];
+    const auto& [currency, price] = *store.Find(crown)->StoreItem.VirtualCurrencyPrices.begin();
+    Truth().Call(accounts::PurchaseItemRequest{"main", "store.gear", crown, currency, int32_t(price)});
+    Buy(crown);
+    game->WaitUntilQuiet();
+    EXPECT_TRUE(IsShown("StoreError"));
+    EXPECT_TRUE(StoreManager::catalogData.Find(crown)->AlreadyBought());
+    ExpectAgreement();
+}
+
 TEST_F(ShoppingTest, WhatWasBoughtCanBePutOnAtOnce) {
     const std::string use = "Store/Bought/Panel/Steps/Use";
     Buy("gear.head.crown");

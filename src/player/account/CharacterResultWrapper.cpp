@@ -22,12 +22,12 @@ std::map<std::string, std::string> CharacterTitleData::ToRawData() const {
     return {{TALENT_TREE, ToJsonText(TalentTree)}, {CHARACTER_LEVEL, ToJsonText(CharacterLevel)}};
 }
 
-void CharacterTitleData::UpdateProfileData(
-    std::function<void()> success, std::function<void(const accounts::Error&)> error, bool force) const {
+void CharacterTitleData::UpdateProfileData(std::function<void()> success,
+    std::function<void(const accounts::Error&)> error, bool force,
+    const std::map<std::string, std::string>& before) const {
     if (!dataRetrieved && !force) return;
     PlayFabManager::Client().Call(
-        accounts::UpdateCharacterDataRequest{
-            .CharacterId = CharacterId, .Data = ToRawData(), .Permission = accounts::UserDataPermission::Public},
+        accounts::UpdateCharacterDataRequest{CharacterId, ToRawData(), accounts::UserDataPermission::Public, before},
         [success](const auto&) {
             PlayFabManager::SetMessage("Successfully updated the Characters Data!", false);
             if (success) success();
@@ -120,7 +120,8 @@ void CharacterResultWrapper::Apply(CharacterTitleDataTalentTree talents, std::fu
         },
         [self = shared_from_this(), talents, callback](const accounts::Error&) {
             self->ReadAgain([=] { callback(self->TitleData.TalentTree.HasSameClaims(talents)); });
-        });
+        },
+        false, TitleData.ToRawData());
 }
 
 void CharacterResultWrapper::LevelUp(std::function<void(const accounts::CharacterLevelUpResult&)> callback) {

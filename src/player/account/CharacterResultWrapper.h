@@ -34,9 +34,10 @@ struct CharacterTitleData {
     static CharacterTitleData FromCharacterDataResult(const accounts::GetCharacterDataResult& result);
 
     std::map<std::string, std::string> ToRawData() const;
-    // Uploads both keys. Without `force`, data that never came from the service stays here and nobody is called back.
-    void UpdateProfileData(
-        std::function<void()> success, std::function<void(const accounts::Error&)> error, bool force = false) const;
+    // Uploads both keys. Without `force`, data that never came from the service stays here and nobody is called back. The
+    // service refuses what would undo something that isn't known here: what it had said is `before`.
+    void UpdateProfileData(std::function<void()> success, std::function<void(const accounts::Error&)> error,
+        bool force = false, const std::map<std::string, std::string>& before = {}) const;
 
     int GetTotalTalentTreeTokensEarned(CatalogItemLevel levelType) const;
     int GetTokensLeft(CatalogItemLevel levelType) const;  // never below 0

@@ -96,6 +96,23 @@ TEST_F(PlayFabManagerTest, AppliedTalentsOutliveAnswersFromBefore) {
     ExpectAgreement(game);
 }
 
+TEST_F(PlayFabManagerTest, WhatWasLearnedOnAnotherDeviceStaysLearned) {
+    Game game(line, data);
+    game.WaitUntilQuiet();
+    const auto fighter = VorlanManager::GetCharacterConfig(sim::Characters::Spartacus)->CharacterInstance();
+    CharacterTitleData there = fighter->TitleData;
+    there.TalentTree.ClaimedNodes = {{.Guid = "attack.fists", .TotalUnlockedCount = 1}};
+    Truth(game).Call(accounts::UpdateCharacterDataRequest{there.CharacterId, there.ToRawData()});
+    CharacterTitleDataTalentTree here;
+    here.ClaimedNodes = {{.Guid = "defence.boots", .TotalUnlockedCount = 1}};
+    std::optional<bool> isApplied;
+    fighter->Apply(here, [&](bool is) { isApplied = is; });
+    game.WaitUntilQuiet();
+    EXPECT_EQ(isApplied, false);
+    EXPECT_TRUE(fighter->TitleData.TalentTree.HasSameClaims(there.TalentTree));
+    ExpectAgreement(game);
+}
+
 TEST_F(PlayFabManagerTest, CoinsWhoseAnswerWasLostArePaidOnceAfterARestart) {
     {
         Game game(line, data);

@@ -26,15 +26,22 @@ ChestSlotState StateOf(const ChestSlot& slot, bool isAnotherUnlocking, UtcTime n
     return isAnotherUnlocking ? ChestSlotState::LockedCannotUnlock : ChestSlotState::Locked;
 }
 
+// Another device may have been faster.
+static bool IsStarted(const accounts::PlayerTitleReadOnlyDataGeneral& general, const std::string& chest) {
+    return std::ranges::any_of(general.ChestSlots,
+        [&](const ChestSlot& slot) { return slot.ItemInstanceId == chest && !slot.EndTime.empty(); });
+}
+
 void StartTimerForChestInSlot(const ChestSlot& slot, std::function<void()> onAnswer) {
     PlayFabCloudScriptManager::Instance()->StartTimerForChestInSlot(
         {PlayFabManager::Instance()->catalogVersion, slot.ItemInstanceId},
-        [onAnswer, player = PlayFabAccount::Instance().PlayFabId](
+        [onAnswer, chest = slot.ItemInstanceId, player = PlayFabAccount::Instance().PlayFabId](
             const accounts::StartTimerForChestInSlotResult& result) {
             onAnswer();
             PlayFabAccount& account = PlayFabAccount::Instance();
             if (account.PlayFabId != player) return;
-            if (result.Success) return account.ReadOnlyTitleData.UpdateGeneral(result.GeneralData);
+            if (IsStarted(result.GeneralData, chest))
+                return account.ReadOnlyTitleData.UpdateGeneral(result.GeneralData);
             const std::string reason = LocalizationManager::GetLocalizedValueWithPrefix(
                 "store.chests.refused", EnumName(result.ErrorDetail), result.Message);
             VorlanManager::Instance()->ShowToast(reason, false, {}, ToastLocation::Top);
@@ -43,6 +50,8 @@ void StartTimerForChestInSlot(const ChestSlot& slot, std::function<void()> onAns
         [onAnswer](const accounts::Error& error) {
             LogError("The chest's timer can't be started: {0}", error.GenerateErrorReport());
             onAnswer();
+            const std::string text = LocalizationManager::GetLocalizedValue("store.chests.not_now");
+            VorlanManager::Instance()->ShowToast(text, false, {}, ToastLocation::Top);
             PlayFabManager::Instance()->UpdatePlayerTitleData();  // it may run all the same
         });
 }

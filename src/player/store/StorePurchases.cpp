@@ -155,19 +155,25 @@ void StoreManager::OnErrorPurchase(const StorePurchaseItem& item, const accounts
     if (item.onPurchaseComplete) item.onPurchaseComplete(false);
 }
 
-// The store as it is now knows it, and then stands there.
+static const char* ReasonNotToSell(const StoreData& store, const StorePurchaseItem& item) {
+    const StoreItemWrapper* now = store.Find(item.storeItem.StoreItem.ItemId);
+    if (item.storeItem.CatalogItem->AlreadyBought()) return "store.error.owned";
+    if (!now || !now->IsVisible()) return "store.error.gone";
+    const bool hasNewPrice = PriceOf(*now, item.currency) != PriceOf(item.storeItem, item.currency);
+    return hasNewPrice ? "store.error.price" : "store.error.text";
+}
+
+// Another device may have bought it, or what was left of a sale. The store as it is now knows the rest, and then stands there.
 void StoreManager::TellWhyNotBought(const StorePurchaseItem& item) {
-    PlayFabManager::Instance()->UpdatePlayerTitleData();  // another device may have bought what was left of a sale
-    LoadStore(
-        item.storeItem.LinkedStoreId,
-        [item](const StoreData& store) {
-            const StoreItemWrapper* now = store.Find(item.storeItem.StoreItem.ItemId);
-            const bool isSold = now && now->IsVisible();
-            const bool hasNewPrice = isSold && PriceOf(*now, item.currency) != PriceOf(item.storeItem, item.currency);
+    PlayFabManager::Instance()->UpdatePlayerTitleData();
+    PlayFabManager::Instance()->UpdateBelongings([self = Ref(this), item](bool) {
+        const auto tell = [item](const StoreData& store) {
             TellOfRefresh();
-            ShowStoreError(hasNewPrice ? "store.error.price" : isSold ? "store.error.text" : "store.error.gone");
-        },
-        [](const accounts::Error&) { ShowStoreError("store.error.text"); }, true);
+            ShowStoreError(ReasonNotToSell(store, item));
+        };
+        const auto fail = [](const accounts::Error&) { ShowStoreError("store.error.text"); };
+        if (self) self->LoadStore(item.storeItem.LinkedStoreId, tell, fail, true);
+    });
 }
 
 void StoreManager::OfferConversion(const StorePurchaseItem& item) {
