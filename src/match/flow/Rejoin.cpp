@@ -50,9 +50,11 @@ Routine Rejoin::CRAskForPlace(CloudRegionCode region) {
     auto* lists = match.Object().GetComponent<MatchmakingPhotonConnecter>();
     if (!lists) co_return;
     lists->Connect(region);
-    // After a crash a new line takes the old one's place and frees his seat. Any later one would end what he does elsewhere.
-    if (std::exchange(mayHaveCrashed, false) && Realtime().IsIdle())
-        Realtime().Connect(region, VorlanManager::Instance()->PhotonGameVersion());
+    // After a crash a new line takes the old one's place and frees his seat.
+    if (newLines > 0 && Realtime().IsIdle()) {
+        --newLines;
+        Realtime().Connect(region, VorlanManager::Instance()->PhotonGameVersion(), LineUse::Return);
+    }
     co_await UntilOrAfter(match.maxRejoinWaitTime, [=] { return lists->Connected(); });
     bool hasCome = false;
     const Subscription news = lists->RoomListUpdated.Add([&] { hasCome = true; });
@@ -95,7 +97,7 @@ bool Rejoin::MayBeDue() const {
 
 // The service confirms it soon, unless it hasn't noticed yet.
 void Rejoin::OnLeft(bool hasLine) {
-    mayHaveCrashed = false;
+    newLines = 0;
     isRoomFound = hasLine;
     misses = hasLine ? -1 : 0;
 }

@@ -25,9 +25,9 @@ private:
 
     MatchManager& match;
     bool isRoomFound = false;
-    int misses = 0;              // how often in a row the service has known of none
-    bool isSettled = false;      // whether there is one
-    bool mayHaveCrashed = true;  // in it; known by the first match since
+    int misses = 0;          // how often in a row the service has known of none
+    bool isSettled = false;  // whether there is one
+    int newLines = 2;  // that may free the seat of a game which crashed. The first can come before anybody has noticed
 };
 
 }  // namespace vorlan

@@ -23,7 +23,8 @@ void LeaderboardController::OnEnable() {
     if (selectedLeaderboard == LeaderboardTypes::Local) OnShowLocalLeaderboard();
     else OnShowGlobalLeaderboard();
     RoomClient& realtime = Realtime();
-    if (realtime.IsIdle()) realtime.Connect(CloudRegionCode::none, VorlanManager::Instance()->PhotonGameVersion());
+    if (realtime.IsIdle())
+        realtime.Connect(CloudRegionCode::none, VorlanManager::Instance()->PhotonGameVersion(), LineUse::Return);
 }
 
 // The region has a name once the player is connected to one.

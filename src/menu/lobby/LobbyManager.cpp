@@ -113,7 +113,7 @@ void LobbyManager::OnConnectedToPhoton() {
 }
 
 // Leaves another region, or the room without a service, when that isn't what is wanted now.
-Routine LobbyManager::CRReachService(CloudRegionCode toRegion, Company company) {
+Routine LobbyManager::CRReachService(CloudRegionCode toRegion, Company company, LineUse use) {
     VorlanManager::onlineMode = company == Company::People;
     RoomClient& client = Realtime();
     const bool isElsewhere = toRegion != CloudRegionCode::none && toRegion != client.CurrentRegion();
@@ -124,7 +124,7 @@ Routine LobbyManager::CRReachService(CloudRegionCode toRegion, Company company) 
     co_await UntilOrAfter(connectingTimeout, [&] { return client.IsIdle() || client.ConnectedAndReady(); });
     if (client.ConnectedAndReady()) co_return;
     if (!VorlanManager::onlineMode) client.SetOfflineMode(true);
-    else client.Connect(toRegion, VorlanManager::Instance()->PhotonGameVersion());
+    else client.Connect(toRegion, VorlanManager::Instance()->PhotonGameVersion(), use);
     co_await UntilOrAfter(connectingTimeout, [&] { return client.IsIdle() || client.ConnectedAndReady(); });
     if (!client.ConnectedAndReady()) client.Disconnect();
 }
@@ -313,14 +313,16 @@ Routine LobbyManager::CRComeBack(Room lost, CloudRegionCode itsRegion) {
     const auto hasLine = [] { return VorlanManager::HasInternet() && PlayFabManager::Instance()->LoggedIn(); };
     const double end = Time().unscaledElapsed + Patience;
     co_await UntilOrAfter(Patience, LooksForNothingElse);
+    int refusals = 0;  // since he is at another device; the first may be for the line that he has just lost
     do {
         co_await UntilOrAfter(Patience, [=] { return hasLine() || !LooksForNothingElse(); });
         if (!hasLine() || !LooksForNothingElse()) co_return;
         SetShown(joiningRoomPanel, true);
-        co_await CRReachService(itsRegion, Company::People);
+        co_await CRReachService(itsRegion, Company::People, LineUse::Return);
         co_await CRMakeOrJoinRoom(lost.Name, OptionsLike(lost));
         HidePanels();
         if (Realtime().Connected()) co_return;
+        if (Realtime().IsReplaced() && ++refusals == 2) co_return MatchManager::TellWhyLineEnded();
         co_await RealSeconds(Pause);
     } while (Time().unscaledElapsed < end);
 }

@@ -59,7 +59,7 @@ private:
     void End(bool hasSucceeded, const Action& success, const Action& failure);
     void HidePanels();
     Routine CRConnect(CloudRegionCode toRegion, Company company, Action success, Action failure);
-    Routine CRReachService(CloudRegionCode toRegion, Company company);
+    Routine CRReachService(CloudRegionCode toRegion, Company company, LineUse use = LineUse::Play);
     Routine CRCreateRoom(Company company, std::optional<RoomProperties> rules, Action success);
     RoomOptions GetCustomRoomOptions(const RoomProperties& rules) const;
     RoomOptions OptionsLike(const Room& last) const;

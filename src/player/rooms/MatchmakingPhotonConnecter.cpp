@@ -25,7 +25,7 @@ void MatchmakingPhotonConnecter::OnFrame() {
     if (!Disconnected() || Time().unscaledElapsed < triedTime + SecondsBetweenTries) return;
     triedTime = Time().unscaledElapsed;
     asked = wanted;
-    client->Connect(*asked, VorlanManager::Instance()->PhotonGameVersion(), true);
+    client->Connect(*asked, VorlanManager::Instance()->PhotonGameVersion(), LineUse::List);
 }
 
 void MatchmakingPhotonConnecter::Connect(CloudRegionCode region) {

@@ -303,6 +303,7 @@ TEST_F(RefereeTest, AMatchThatAllHaveLostIsKeptForAMinute) {
     Begin({&a, &b});
     Leave(a);
     Leave(b);
+    for (int look = 0; look < 3; ++look) Step(0.3), LetRefereeFinish();
     const int stopped = lastTick;
     Step(50);
     EXPECT_EQ(books.ends, 0);

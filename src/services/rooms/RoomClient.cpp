@@ -53,11 +53,11 @@ void RoomClient::CheckLine() {
     EndConnection();
 }
 
-void RoomClient::Connect(CloudRegionCode toRegion, std::string version, bool onlyLists) {
+void RoomClient::Connect(CloudRegionCode toRegion, std::string version, LineUse use) {
     if (!IsIdle()) return;
     state = State::Connecting;
     isReplaced = false;
-    Open(connector(toRegion), {toRegion, std::move(version), onlyLists});
+    Open(connector(toRegion), {toRegion, std::move(version), use == LineUse::List, use == LineUse::Return});
 }
 
 void RoomClient::Open(std::unique_ptr<GameConnection> line, const request::Greet& greeting) {

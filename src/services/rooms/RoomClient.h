@@ -11,6 +11,12 @@
 
 namespace vorlan {
 
+enum class LineUse {
+    Play,
+    List,    // never enters rooms; a player may have one beside his other
+    Return,  // opened by the game itself, so it doesn't end what he does at another device
+};
+
 // A player's connection to the room service: lobbies, the room he is in, and its match.
 //
 // Calls return at once. What comes of them is told to the callbacks in a later Update, in the service's order.
@@ -45,9 +51,8 @@ public:
     const std::vector<RoomInfo>& RoomList() const { return roomList; }  // as it was last told
     bool KnowsRooms() const { return knowsRooms; }                      // that list is whole, since he looks at it
 
-    // Only clients of one version meet. A client that only lists never enters rooms; a player may have one beside his
-    // other.
-    void Connect(CloudRegionCode region, std::string version, bool onlyLists = false);
+    // Only clients of one version meet.
+    void Connect(CloudRegionCode region, std::string version, LineUse use = LineUse::Play);
     void Disconnect();
     // A service with one player, inside this client. Switched on it is connected at once and says so during the call.
     void SetOfflineMode(bool isOffline);

@@ -614,12 +614,12 @@ TEST_F(RoomClientTest, NobodyWinsAMatchWithoutAnOpponent) {
 
 TEST_F(RoomClientTest, ListsByFilterBesideARoom) {
     RoomClient lists([&](CloudRegionCode) { return service.Connect("a"); });
-    lists.Connect(CloudRegionCode::eu, "1", true);
+    lists.Connect(CloudRegionCode::eu, "1", LineUse::List);
     lists.Update(now);
     a.client.CreateRoom("ranked", {.Properties = {{"C2", 250}}}, "myLobby");
     EXPECT_FALSE(lists.CreateRoom("second", {}) && (lists.Update(now), lists.InRoom()));
     RoomClient onOtherDevice([&](CloudRegionCode) { return service.Connect("a"); });
-    onOtherDevice.Connect(CloudRegionCode::eu, "1", true);
+    onOtherDevice.Connect(CloudRegionCode::eu, "1", LineUse::List);
     onOtherDevice.Update(now);
     lists.GetCustomRoomList("myLobby", "C2 >= 200 AND (C2 <= 300 OR C5 = 'x')");
     lists.Update(now);
@@ -629,6 +629,22 @@ TEST_F(RoomClientTest, ListsByFilterBesideARoom) {
     EXPECT_TRUE(lists.RoomList().empty());
     Step();
     EXPECT_TRUE(a.client.InRoom());
+}
+
+TEST_F(RoomClientTest, WhatAGameDoesByItselfEndsNothingAtAnotherDevice) {
+    MeetInDen();
+    Player phone(service, "a");
+    players.push_back(&phone);
+    phone.client.Connect(CloudRegionCode::eu, "1", LineUse::Return);
+    Step();
+    Step();
+    EXPECT_TRUE(a.client.InRoom());
+    EXPECT_TRUE(phone.client.IsIdle() && phone.client.IsReplaced());
+    std::erase(players, &a);  // nothing is heard of it any more
+    for (int second = 0; second < 3; ++second) Step(1);
+    phone.client.Connect(CloudRegionCode::eu, "1", LineUse::Return);
+    Step();
+    EXPECT_TRUE(phone.client.ConnectedAndReady());
 }
 
 TEST_F(RoomClientTest, OfflineModeIsARoomOfOne) {

@@ -16,8 +16,9 @@ struct Greet {
     CloudRegionCode Region = CloudRegionCode::none;
     std::string Version;     // only clients of one version meet
     bool OnlyLists = false;  // a second connection of a player's, which never enters a room
+    bool GivesWay = false;   // to another device that he plays at
 };
-VORLAN_DESCRIBE(Greet, (), (Region, Version, OnlyLists))
+VORLAN_DESCRIBE(Greet, (), (Region, Version, OnlyLists, GivesWay))
 
 struct Ping {
     double SentTime = 0;  // by the client's clock

@@ -67,6 +67,7 @@ bool RoomService::Receive(int id, const GameMessage& message, double now) {
     if (found == clients.end()) return true;  // on its way when his newer line took the place of this one
     if (!request || !IsSound(*request)) return false;
     Client& client = found->second;
+    client.HeardTime = time;
     if (std::holds_alternative<request::Greet>(*request) == (client.Realm != nullptr)) return false;
     if (IsSearch(*request) && !client.Searches.Take(time)) return false;
     std::visit([&](const auto& it) { Handle(client, it); }, *request);
@@ -249,13 +250,19 @@ void RoomService::Handle(Client& client, const request::Greet& greeting) {
         const bool isSame = id != client.Id && other.Realm && !other.OnlyLists && !client.OnlyLists;
         if (isSame && !client.UserId.empty() && other.UserId == client.UserId) old.push_back(id);
     }
-    for (int id : old) {
-        Tell(clients.at(id), notice::LineReplaced{});
-        const std::function<void()> close = clients.at(id).TheLine.Close;
-        Forget(id);
-        close();
-    }
+    constexpr double LongestPause = 2;  // of a line that is alive
+    const bool isElsewhere =
+        std::ranges::any_of(old, [&](int id) { return time < clients.at(id).HeardTime + LongestPause; });
+    if (greeting.GivesWay && isElsewhere) return Replace(client.Id);
+    for (int id : old) Replace(id);
     Tell(client, notice::Welcome{region, time});
+}
+
+void RoomService::Replace(int id) {
+    Tell(clients.at(id), notice::LineReplaced{});
+    const std::function<void()> close = clients.at(id).TheLine.Close;
+    Forget(id);
+    close();
 }
 
 void RoomService::Handle(Client& client, const request::Ping& ping) {

@@ -39,6 +39,7 @@ private:
         int Id = 0;
         std::string UserId;
         Line TheLine;
+        double HeardTime = 0;
         bool OnlyLists = false;
         RoomService::Realm* Realm = nullptr;  // none before it has greeted
         bool WatchesRooms = false;
@@ -63,6 +64,7 @@ private:
     };
 
     void Forget(int client);
+    void Replace(int client);  // its player goes on at another device
     CloudRegionCode RegionFor(CloudRegionCode wanted) const;
     void Tell(const Client& client, const RoomNotice& notice) const;
     void Fail(const Client& client, RoomFailure what, std::string reason) const;
