@@ -13,6 +13,7 @@
 #include <netdb.h>
 #include <signal.h>
 #include <sys/file.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -150,11 +151,20 @@ static void Serve(const ServerOptions& options) {
     std::puts(meetingPlace.Report().c_str());
 }
 
+// Everybody's line takes one, and a program has a thousand until it asks for what it may have.
+static void AllowManyFiles() {
+    rlimit files{};
+    if (getrlimit(RLIMIT_NOFILE, &files) != 0) return;
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+}
+
 int main(int argc, char** argv) {
     umask(077);                          // the data folder is nobody else's business
     const sigset_t endings = Endings();  // blocked here, so that every thread leaves them to `Serve`
     pthread_sigmask(SIG_BLOCK, &endings, nullptr);
     signal(SIGPIPE, SIG_IGN);
+    AllowManyFiles();
     try {
         Serve(ReadServerOptions(argc, argv));
         return 0;
