@@ -43,8 +43,9 @@ Routine MatchManager::CRStartCustomMatch(std::string guid, SimStartParameters pa
         screen->StartLoadingScreen(playerConfig.PlayerConfig, parameters.RuntimeConfig, TryGetOtherPlayers(),
             IsSpectator(Realtime().LocalPlayer()));
     }
-    SetShown(loadingOverlay, !screen || !screen->LoadingScreenVisible());  // whoever meets nobody
-    co_await NextFrame();                                                  // it is seen before the arena is loaded
+    // Whoever meets nobody sees that he is on his way, before the arena is loaded.
+    SetShown(loadingOverlay, !screen || !screen->LoadingScreenVisible());
+    co_await NextFrame();
     co_await CRLoadArena(arena);
     Realtime().SetLocalProperties({{PlayerKeys::SceneLoaded, true}});
     if (!isLateJoin) {
