@@ -5,7 +5,9 @@
 #include "engine/devices/Devices.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
+#include "ui/TrailTweenToTarget.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace vorlan {
@@ -40,10 +42,16 @@ HomePopup* HomePopups::FindNext() const {
     return nullptr;
 }
 
+// Coins fly to their balance, which isn't to be seen any more behind a popup.
+static bool IsCounting() {
+    return std::ranges::any_of(
+        Engine::Current().Running<TrailTweenToTarget>(), [](const auto* trail) { return trail->IsFlying(); });
+}
+
 Routine HomePopups::CROpenOneByOne() {
     constexpr float Breath = 0.3f;  // in seconds, until the last one has gone and the next may come
     while (true) {
-        co_await Until([this] { return FindNext() != nullptr; });
+        co_await Until([this] { return FindNext() && !IsCounting(); });
         co_await RealSeconds(Breath);
         if (HomePopup* next = FindNext()) next->OpenOnHome();
     }

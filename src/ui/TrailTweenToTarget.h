@@ -42,6 +42,7 @@ public:
         std::function<void()> onComplete;
     };
     void SetupTween(Trail trail);
+    bool IsFlying() const { return sequence && sequence->IsPlaying(); }
 
 private:
     void OnHit(const Ref<Rectangle>& to);
