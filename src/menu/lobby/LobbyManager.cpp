@@ -310,10 +310,11 @@ static bool LooksForNothingElse() {
 // The first try may come before anybody knows that the server is gone.
 Routine LobbyManager::CRComeBack(Room lost, CloudRegionCode itsRegion) {
     constexpr float Patience = 180, Pause = 2;  // of the others, and between two tries
+    constexpr int MostRefusals = 3;  // since he is at another device; the first may be for the line he has lost
     const auto hasLine = [] { return VorlanManager::HasInternet() && PlayFabManager::Instance()->LoggedIn(); };
     const double end = Time().unscaledElapsed + Patience;
     co_await UntilOrAfter(Patience, LooksForNothingElse);
-    int refusals = 0;  // since he is at another device; the first may be for the line that he has just lost
+    int refusals = 0;
     do {
         co_await UntilOrAfter(Patience, [=] { return hasLine() || !LooksForNothingElse(); });
         if (!hasLine() || !LooksForNothingElse()) co_return;
@@ -322,7 +323,7 @@ Routine LobbyManager::CRComeBack(Room lost, CloudRegionCode itsRegion) {
         co_await CRMakeOrJoinRoom(lost.Name, OptionsLike(lost));
         HidePanels();
         if (Realtime().Connected()) co_return;
-        if (Realtime().IsReplaced() && ++refusals == 2) co_return MatchManager::TellWhyLineEnded();
+        if (Realtime().IsReplaced() && ++refusals == MostRefusals) co_return MatchManager::TellWhyLineEnded();
         co_await RealSeconds(Pause);
     } while (Time().unscaledElapsed < end);
 }

@@ -641,7 +641,7 @@ TEST_F(RoomClientTest, WhatAGameDoesByItselfEndsNothingAtAnotherDevice) {
     EXPECT_TRUE(a.client.InRoom());
     EXPECT_TRUE(phone.client.IsIdle() && phone.client.IsReplaced());
     std::erase(players, &a);  // nothing is heard of it any more
-    for (int second = 0; second < 3; ++second) Step(1);
+    for (int second = 0; second < 4; ++second) Step(1);
     phone.client.Connect(CloudRegionCode::eu, "1", LineUse::Return);
     Step();
     EXPECT_TRUE(phone.client.ConnectedAndReady());

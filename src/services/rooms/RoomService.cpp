@@ -250,7 +250,7 @@ void RoomService::Handle(Client& client, const request::Greet& greeting) {
         const bool isSame = id != client.Id && other.Realm && !other.OnlyLists && !client.OnlyLists;
         if (isSame && !client.UserId.empty() && other.UserId == client.UserId) old.push_back(id);
     }
-    constexpr double LongestPause = 2;  // of a line that is alive
+    constexpr double LongestPause = 3;  // of a line that is alive
     const bool isElsewhere =
         std::ranges::any_of(old, [&](int id) { return time < clients.at(id).HeardTime + LongestPause; });
     if (greeting.GivesWay && isElsewhere) return Replace(client.Id);
