@@ -219,7 +219,8 @@ static ScreenArea AreaOf(const Camera& camera, const Graphic& sign, glm::vec2 si
 }
 
 static ScreenArea AreaOfName(const Camera& camera, const Label& name, float margin) {
-    return AreaOf(camera, name, glm::vec2(name.Wanted(0).preferred, name.size) + 2 * margin);
+    const float width = std::min(name.Wanted(0).preferred, name.Object().GetRectangle()->Size().x);  // long ones shrink
+    return AreaOf(camera, name, glm::vec2(width, name.size) + 2 * margin);
 }
 
 // A name lies on no other fighter, no other sign and no panel. Only the player's own stays: all others give way to it.
