@@ -26,6 +26,7 @@ using Stream = beast::ssl_stream<beast::tcp_stream>;
 using Parser = http::request_parser<http::string_body>;
 
 constexpr size_t MostBytes = 1 << 20, MostBytesAtOnce = 1 << 14;
+constexpr size_t BytesOfRequest = 1 << 14;  // a longer one counts as several, since it takes as long to answer
 constexpr auto QuietTime = std::chrono::seconds(15);
 constexpr std::chrono::milliseconds FilePause = std::chrono::seconds(60);  // as long as the game waits for its content
 
@@ -132,7 +133,7 @@ struct HttpServer::Listener {
             request.Headers[name] = std::string(field.value());
         }
         const auto now = std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now());
-        if (!requests.Take(address, now))
+        if (!requests.Take(address, now, 1 + int64_t(request.Body.size() / BytesOfRequest)))
             co_return co_await Answer(stream, {429, "", "text/plain"}, message.keep_alive());
 
         struct Busy {

@@ -14,7 +14,7 @@ class Limit {
 public:
     Limit(double atOnce, std::chrono::milliseconds again) : atOnce(atOnce), again(again) {}
 
-    bool Take(const std::string& who, UtcTime now) {
+    bool Take(const std::string& who, UtcTime now, int64_t count = 1) {
         std::lock_guard lock(mutex);
         if (spent.size() > 100'000) std::erase_if(spent, [&](const auto& each) { return each.second <= now; });
         // What was spent is a time that lies ahead, and comes closer by itself.
@@ -22,8 +22,8 @@ public:
         const UtcTime latest = now + std::chrono::milliseconds(int64_t(atOnce * double(again.count())));
         const bool wasSetBack = until > latest + std::chrono::seconds(1);  // the clock; threads differ by less
         until = wasSetBack ? now : std::clamp(until, now, latest);
-        if (until + again > latest) return false;
-        until += again;
+        if (until + count * again > latest) return false;
+        until += count * again;
         return true;
     }
     // By a clock that counts seconds.

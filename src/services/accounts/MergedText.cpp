@@ -3,6 +3,8 @@
 #include <boost/json.hpp>
 
 #include <algorithm>
+#include <string>
+#include <unordered_map>
 
 namespace vorlan::accounts {
 
@@ -21,25 +23,35 @@ static const JsonValue* IdOf(const JsonValue& entry) {
     return nullptr;
 }
 
-static const JsonValue* FindEntry(const JsonValue* list, const JsonValue& id) {
-    if (!list || !list->is_array()) return nullptr;
+// A list's entries by their ids. Looking for each in the whole list would take a long one seconds, and everybody waits.
+using Entries = std::unordered_map<std::string, const JsonValue*>;
+
+static Entries EntriesOf(const JsonValue* list) {
+    Entries entries;
+    if (!list || !list->is_array()) return entries;
     for (const JsonValue& entry : list->get_array())
-        if (const JsonValue* own = IdOf(entry); own && *own == id) return &entry;
-    return nullptr;
+        if (const JsonValue* id = IdOf(entry)) entries.emplace(boost::json::serialize(*id), &entry);
+    return entries;
+}
+
+static const JsonValue* FindEntry(const Entries& entries, const JsonValue& id) {
+    const auto found = entries.find(boost::json::serialize(id));
+    return found == entries.end() ? nullptr : found->second;
 }
 
 static JsonValue MergeLists(const JsonValue* before, const JsonValue& after, const JsonValue& now) {
+    const Entries oldOnes = EntriesOf(before), ownOnes = EntriesOf(&after), theirOnes = EntriesOf(&now);
     boost::json::array merged;
     for (const JsonValue& theirs : now.get_array()) {
         const JsonValue* id = IdOf(theirs);
         if (!id) return after;
-        const JsonValue *old = FindEntry(before, *id), *own = FindEntry(&after, *id);
+        const JsonValue *old = FindEntry(oldOnes, *id), *own = FindEntry(ownOnes, *id);
         if (own) merged.push_back(Merge(old, *own, theirs));
         else if (!old) merged.push_back(theirs);  // it is new there, and not gone here
     }
     for (const JsonValue& own : after.get_array()) {
         const JsonValue* id = IdOf(own);
-        if (!id || (!FindEntry(&now, *id) && !FindEntry(before, *id))) merged.push_back(own);
+        if (!id || (!FindEntry(theirOnes, *id) && !FindEntry(oldOnes, *id))) merged.push_back(own);
     }
     return merged;
 }

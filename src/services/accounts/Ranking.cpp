@@ -3,6 +3,7 @@
 #include "services/accounts/Statistics.h"
 
 #include <algorithm>
+#include <map>
 
 namespace vorlan::accounts {
 namespace {
@@ -23,9 +24,13 @@ static void Count(Transaction& call, const std::string& name, int32_t value, int
 }
 
 static GetPlayerStatisticsResult GetPlayerStatistics(Transaction& call, const GetPlayerStatisticsRequest& request) {
+    std::map<std::string, int32_t> own;
+    call.Db.Each<std::string, int64_t>(
+        "SELECT name, value FROM statistic WHERE player = :1 AND season = :2",
+        [&](const std::string& name, int64_t value) { own[name] = int32_t(value); }, call.Player, Season(call));
     GetPlayerStatisticsResult result;
     for (const std::string& name : request.StatisticNames)
-        if (const auto value = Statistic(call, call.Player, name)) result.Statistics.push_back({name, *value});
+        if (const auto found = own.find(name); found != own.end()) result.Statistics.push_back({name, found->second});
     return result;
 }
 
