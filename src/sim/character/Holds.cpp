@@ -44,6 +44,7 @@ void OnHitGrab(const Frame& frame, Character& defender, const Attack& attack, Ch
 }
 
 void OnHitRemoteGrab(const Frame& frame, Character& defender, const Attack& attack, Character& attacker) {
+    if (attacker.CharacterInfo.GeneralInfo.IsDead) return;  // his shot has outlived him
     defender.CollisionInfo.faceDir = attack.Fields.faceDir == -1 ? 1 : -1;
     defender.CharacterInfo.GrabInfo.RemoteGrab = true;
     BecomeHeld(defender, PrimaryAnimState::Grabbed);

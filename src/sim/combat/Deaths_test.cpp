@@ -100,6 +100,13 @@ TEST_F(DeathsTest, WhoHeldSomebodyFromAfarHasNothingToLetGo) {
     EXPECT_EQ(killer.CharacterInfo.RequestAnimState, RequestAnimState::None) << "he could do nothing else";
 }
 
+TEST_F(DeathsTest, ShotsOfTheDeadHoldNobody) {
+    Attack& shot = Strike(killer, "Stun");
+    Kill(killer);
+    Touch(shot, victim);
+    EXPECT_TRUE(victim.Fields.GrabbedByCharacter.IsNone());
+}
+
 TEST_F(DeathsTest, HoldsEndByThemselves) {
     Touch(Strike(killer, "Hold"), victim);
     victim.CharacterInfo.GrabInfo.GrabbedFrames = 90;
