@@ -153,8 +153,16 @@ std::vector<Habit> KnownHabits() {
     for (const Move& move : AllMoves)
         for (Habit::Way way : {Habit::Way::RunsUp, Habit::Way::Waits, Habit::Way::AtEdge})
             habits.push_back({.One = move.Name, .Other = "", .Approach = way});
+    habits.push_back({.One = "Attack", .Other = "AirForward", .Approach = Habit::Way::AtEdge});
+    habits.push_back(
+        {.One = "HeavyUp", .Other = "HeavyForward", .Approach = Habit::Way::AtEdge, .Reach = 2.8, .Defends = true});
+    habits.push_back(
+        {.One = "HeavyUp", .Other = "", .Approach = Habit::Way::AtEdge, .Reach = 1, .After = Habit::Then::Jumps});
+    habits.push_back({.One = "SpecialSide", .Other = "", .Reach = 5, .Defends = true});
     return habits;
 }
+
+Habit CarefulHabit() { return {.One = "HeavyUp", .Other = "ThrowForward", .Defends = true}; }
 
 Habit RandomHabit(int seed) {
     std::minstd_rand random{uint32_t(seed)};

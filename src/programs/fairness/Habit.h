@@ -21,4 +21,5 @@ struct Habit {
 
 // Each button in each way, and what `search` has found besides.
 std::vector<Habit> KnownHabits();
+Habit CarefulHabit();  // of somebody who has fought for some evenings
 Habit RandomHabit(int seed);

@@ -17,10 +17,11 @@ using namespace vorlan;
 using namespace vorlan::sim;
 
 static constexpr const char* Help =
-    "fairness [options] [buttons] [kills] [combos] [search]   measures what a fight allows; by default all but search\n"
+    "fairness [options] [MEASURE...]   measures what a fight allows; by default the first three of these\n"
     "  buttons: how often somebody wins who always presses the same, and sees everything 200 ms late\n"
     "  kills:   from which damage on each move throws somebody out who steers well\n"
     "  combos:  the longest that nobody can leave, and whether a light blow leads into a kill\n"
+    "  levels:  how often a careful player beats easy, normal and hard bots\n"
     "  search:  finds ways to fight that win too often; they belong to the known habits then\n"
     "  --matches N        of each habit, 78 by default\n"
     "  --bots LEVEL       easy, normal or hard\n"
@@ -50,12 +51,15 @@ static auto MeasureAll(size_t count, int threads, Measure measure) {
     return results;
 }
 
+static const std::vector<std::string> AllMeasures = {"buttons", "kills", "combos", "levels", "search"};
+
 struct FairnessOptions {
     std::vector<std::string> Measures, Fighters;
     std::string Bots = "hard", Content;
     int Matches = 78, Threads = 1;
 
-    bool Wants(const char* measure) const { return Measures.empty() || std::ranges::count(Measures, measure) > 0; }
+    bool Names(const char* measure) const { return std::ranges::count(Measures, measure) > 0; }
+    bool Wants(const char* measure) const { return Measures.empty() || Names(measure); }
 };
 
 static std::vector<int> CountWins(const std::vector<Habit>& habits, int matches, const FairnessOptions& options) {
@@ -73,6 +77,14 @@ static void MeasureButtons(const FairnessOptions& options) {
         if (100 * wins[i] > (MostWins + chance) * options.Matches)
             faults.push_back(habits[i].Name() + " is all that a player needs");
     }
+}
+
+static void MeasureLevels(const FairnessOptions& options) {
+    const std::vector<std::string> levels = {"easy", "normal", "hard"};
+    const std::vector<int> wins = MeasureAll(levels.size(), options.Threads,
+        [&](size_t level) { return CarefulHabit().CountWins(options.Matches, levels[level]); });
+    std::printf("A careful player (%s) wins of %d matches\n", CarefulHabit().Name().c_str(), options.Matches);
+    for (size_t i = 0; i < levels.size(); ++i) std::printf("%4d  against %s bots\n", wins[i], levels[i].c_str());
 }
 
 // Tries many habits in a few matches each, and the best of them in more.
@@ -160,9 +172,9 @@ static FairnessOptions ReadOptions(int count, char** arguments) {
     line.Value("--fighters", [&](std::string_view names) { options.Fighters = ReadNames(names); });
     line.Number("--threads", options.Threads, 1);
     line.Text("--content", options.Content);
-    options.Measures = line.Read(count, arguments, 0, 4);
+    options.Measures = line.Read(count, arguments, 0, AllMeasures.size());
     for (const std::string& measure : options.Measures)
-        if (measure != "buttons" && measure != "kills" && measure != "combos" && measure != "search")
+        if (std::ranges::count(AllMeasures, measure) == 0)
             throw std::invalid_argument("nothing measures " + measure + "; --help tells what does");
     return options;
 }
@@ -173,7 +185,8 @@ int main(int count, char** arguments) try {
     if (options.Wants("kills")) MeasureKills(options);
     if (options.Wants("combos")) MeasureCombos(options);
     if (options.Wants("buttons")) MeasureButtons(options);
-    if (std::ranges::count(options.Measures, "search") > 0) SearchHabits(options);
+    if (options.Names("levels")) MeasureLevels(options);
+    if (options.Names("search")) SearchHabits(options);
     for (const std::string& fault : faults) std::printf("! %s\n", fault.c_str());
     return !faults.empty();
 } catch (const std::exception& error) {

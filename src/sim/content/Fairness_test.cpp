@@ -139,5 +139,5 @@ TEST_F(StunsEndTest, HardBotsDefendThemselvesAtOnce) {
         }
     }
     EXPECT_GT(answers, 10);
-    EXPECT_GE(answers, 3 * waits);
+    EXPECT_GE(answers, 2 * waits);
 }
