@@ -158,6 +158,8 @@ std::vector<Habit> KnownHabits() {
         {.One = "HeavyUp", .Other = "HeavyForward", .Approach = Habit::Way::AtEdge, .Reach = 2.8, .Defends = true});
     habits.push_back(
         {.One = "HeavyUp", .Other = "", .Approach = Habit::Way::AtEdge, .Reach = 1, .After = Habit::Then::Jumps});
+    habits.push_back(
+        {.One = "HeavyUp", .Other = "", .Approach = Habit::Way::Waits, .Reach = 2, .After = Habit::Then::Jumps});
     habits.push_back({.One = "SpecialSide", .Other = "", .Reach = 5, .Defends = true});
     return habits;
 }
