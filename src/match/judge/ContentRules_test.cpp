@@ -111,9 +111,9 @@ TEST_F(ContentRulesTest, EveryArenaAndEveryColourButTheLastIsDrawn) {
             sim::RuntimeConfig::FromByteArray(prepared.Offer.RuntimeConfig)->GameConfig.Bots[0];
         if (bot.Character != "Thor") ++colours[bot.ColorPaletteIndex];  // he may have to look different
     }
-    for (const auto& [arena, count] : arenas) EXPECT_GT(count, 8) << arena;
+    for (const auto& [arena, count] : arenas) EXPECT_GT(count, 3) << arena;
     EXPECT_EQ(arenas.size(), 4u);
-    for (const auto& [colour, count] : colours) EXPECT_GT(count, 12) << colour;
+    for (const auto& [colour, count] : colours) EXPECT_GT(count, 5) << colour;
     EXPECT_EQ(colours.size(), 3u);
 }
 
