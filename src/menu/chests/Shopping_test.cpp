@@ -474,6 +474,16 @@ TEST_F(ShoppingTest, WhoeverAsksForWhatNoStoreAnswersForIsToldAndCanGoOn) {
     EXPECT_TRUE(isAtHome() && !isTold());
 }
 
+TEST_F(ShoppingTest, AStoreThatComesLateIsOpenToWhoeverReadsThatItCannotBeReached) {
+    const auto isTold = [&] { return IsShown("StoreError"); };
+    line.losesAnswers = true;
+    StoreMenuManager::Instance()->ShowStore("store.daily");
+    EXPECT_TRUE(game->StepUntil(isTold, 60 * 20));
+    line.losesAnswers = false;
+    EXPECT_TRUE(game->StepUntil([&] { return !isTold(); }, 60 * 20));
+    EXPECT_TRUE(StoreManager::ActiveStore->StoreData.IsInitialized);
+}
+
 TEST_F(ShoppingTest, WhatIsLookedAtStaysOpenWhenOtherStoresAnswerLate) {
     StoreMenuManager::Instance()->ShowItem("character.thor");
     ASSERT_TRUE(game->StepUntil([&] { return IsShown("Store/Item"); }, 600));

@@ -123,6 +123,7 @@ bool AbstractStoreUIManager::IsShown(const StoreItemWrapper& storeItem) const {
 // Tiles that are there already stay, so that a player who has chosen one finds it where it was.
 Routine AbstractStoreUIManager::CRShowStore() {
     if (!storeConfig.catalogWrapper || !storeConfig.catalogItem) co_return;  // a fighter's page only knows the prices
+    StoreMenu::Instance()->TakeBackStoreError("store.error.loading");
     StoreManager::Instance()->SetStoreConfig(storeConfig.storeId, StoreData);
     items.clear();
     for (size_t i = 0; i < StoreData.StoreItems.size(); ++i) {

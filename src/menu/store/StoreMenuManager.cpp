@@ -118,6 +118,11 @@ void StoreMenuManager::ShowStoreError(const std::string& key) {
     SceneObject* popup = MenuManager::Instance()->Object().Find("StoreError");
     popup->Find("Panel/Text")->GetComponent<Label>()->text = LocalizationManager::GetLocalizedValue(key);
     popup->SetActive(true);
+    shownError = key;
+}
+
+void StoreMenuManager::TakeBackStoreError(const std::string& key) {
+    if (shownError == key) MenuManager::Instance()->Object().Find("StoreError")->SetActive(false);
 }
 
 void StoreMenuManager::ShowInsufficientFundsPopup(

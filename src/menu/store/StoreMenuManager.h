@@ -34,6 +34,7 @@ public:
     void OnStoreRefreshed() override;
     void OnItemBought(const StorePurchaseItem& item) override;
     void ShowStoreError(const std::string& key) override;
+    void TakeBackStoreError(const std::string& key) override;
     void ShowInsufficientFundsPopup(
         const CurrencyConfiguration& currency, int coinsMissing, int priceInSilver) override;
     void ShowInsufficientFundsConvertPopup(const Ref<SceneObject>& processingPurchaseOverlay,
@@ -49,6 +50,7 @@ private:
     Routine CRShowItem(Ref<AbstractStoreUIManager> store, std::string itemId);
 
     RoutineHandle showing;
+    std::string shownError;
     Subscription storesChanged;
 };
 
