@@ -283,6 +283,18 @@ TEST_F(ShoppingTest, WhoeverGetsNoAnswerPaysOnce) {
     EXPECT_EQ(PlayFabAccount::Instance().SilverCoins(), before - Price);
 }
 
+TEST_F(ShoppingTest, APaidChestOpensThoughTheServiceFallsSilentBeforeItDoes) {
+    const int before = PlayFabAccount::Instance().SilverCoins();
+    Buy("chest.wood");
+    ASSERT_TRUE(game->StepUntil([&] { return PlayFabAccount::Instance().SilverCoins() < before; }, 600));
+    line.losesAnswers = true;
+    EXPECT_TRUE(game->StepUntil([&] { return !IsShown("Store/ChestInfo"); }, 60 * 90)) << "it could be bought again";
+    line.losesAnswers = false;
+    EXPECT_TRUE(game->StepUntil([&] { return game->Press("ChestOpening/Next"); }, 60 * 20));
+    game->Answer(1200);
+    ExpectAgreement();
+}
+
 TEST_F(ShoppingTest, TheNextPlayerHearsNothingOfWhatTheLastOneBought) {
     LogIn("elsewhere").Call(accounts::AddUsernamePasswordRequest{"Guest", "let me in", "guest@example.org"});
     StoreManager::Instance()->buyerTags = {{"bundle.pack.supporter", {PlayFabPlayerTags::Supporter}}};
