@@ -18,7 +18,7 @@ public:
 
     virtual void OnStoreRefreshed() = 0;  // there is something new to know about one
     virtual void OnItemBought(const StorePurchaseItem& item) = 0;
-    virtual void ShowStoreError(const std::string& key) = 0;      // nothing was taken; of a text
+    virtual void ShowStoreError(const std::string& key) = 0;      // nothing was taken
     virtual void TakeBackStoreError(const std::string& key) = 0;  // if the player still reads it
     // `priceInSilver` is what the same thing costs there, or 0.
     virtual void ShowInsufficientFundsPopup(
