@@ -37,7 +37,7 @@ class AbstractStoreUIManager : public DebuggableComponent {
 public:
     StoreUIConfig storeConfig;
     bool invokeButtonOnLoadStore = false;   // the first tile shows itself once all are there
-    int initialiseItemsFramesWaitTime = 0;  // between two tiles
+    int initialiseItemsFramesWaitTime = 5;  // between two tiles
     int storeRoulateDayAppend = 0;          // shows the offers of a later day
     Ref<CharacterConfig> customer;          // whose page it is; none where all come
 
