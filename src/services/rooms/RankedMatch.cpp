@@ -3,7 +3,7 @@
 #include <sodium.h>
 
 #include <algorithm>
-#include <set>
+#include <limits>
 
 namespace vorlan {
 namespace {
@@ -38,10 +38,12 @@ void RankedMatch::Enter(const accounts::RankedPlayer& player, int seat) {
 void RankedMatch::Leave(int seat, bool mayReturn) {
     const auto fighter = std::ranges::find(fighters, seat, &Fighter::Seat);
     if (fighter == fighters.end()) return;
-    const bool hasRival = std::ranges::any_of(
-        fighters, [&](const Fighter& other) { return other.Player.Team != fighter->Player.Team && !other.HasGivenUp; });
     fighter->IsInRoom = false;
-    fighter->HasGivenUp = !mayReturn && hasRival;  // else he has won already
+    const bool hasRival = std::ranges::any_of(fighters,
+        [&](const Fighter& other) { return other.Seat != seat && !other.QuitTick; });  // else he has won already
+    if (mayReturn || !hasRival) return;
+    const std::lock_guard lock(match->Mutex);
+    fighter->QuitTick = match->Relay.ClosedTicks().Last() + 1;
 }
 
 bool RankedMatch::Update(double now) {
@@ -98,22 +100,22 @@ bool RankedMatch::IsAwaited(const Fighter& fighter) const {
     return fighter.IsInRoom && !isAbandoned && fighter.PlayedTick < end->Tick;
 }
 
-// Who has given up has lost, and so has who isn't there when a match against bots ends. Against people nobody wins by his
-// stand-in, and what never ended is a draw.
+// Who gives up has lost, and so has who is away then and doesn't come back, or is away when the match ends. Nobody wins by his
+// stand-in. When people have all vanished it is a draw.
 void RankedMatch::Decide() {
-    const auto teamOf = [](const Fighter& fighter) { return fighter.Player.Team; };
-    const auto wasThere = [this](const Fighter& fighter) { return end && fighter.PlayedTick >= end->Tick; };
-    const bool arePeople =
-        std::ranges::any_of(fighters, [&](const auto& each) { return teamOf(each) != teamOf(fighters[0]); });
-    std::set<int32_t> teams, teamsAtEnd;
+    const Fighter* quitter = nullptr;
+    for (const Fighter& fighter : fighters)
+        if (fighter.QuitTick && (!end || *fighter.QuitTick <= end->Tick)) quitter = &fighter;
+    const bool arePeople = fighters.size() > 1;
+    const int32_t lastTick = quitter ? *quitter->QuitTick : end ? end->Tick : std::numeric_limits<int32_t>::max();
+    if (end && !arePeople) winner = end->WinningTeam;
     for (const Fighter& fighter : fighters) {
-        if (wasThere(fighter)) teamsAtEnd.insert(teamOf(fighter));
-        if (!wasThere(fighter) && (fighter.HasGivenUp || !arePeople)) continue;
-        teams.insert(teamOf(fighter));
+        if (&fighter == quitter || fighter.PlayedTick < lastTick) continue;
         present.push_back(fighter.Player.PlayFabId);
+        if (quitter || fighter.Player.Team == end->WinningTeam) winner = fighter.Player.Team;
     }
-    if (arePeople && teams.size() == 1) winner = *teams.begin();
-    else if (end && (!arePeople || teamsAtEnd.contains(end->WinningTeam))) winner = end->WinningTeam;
+    if (arePeople && !quitter && present.empty())
+        for (const Fighter& fighter : fighters) present.push_back(fighter.Player.PlayFabId);
     isDecided = true;
 }
 

@@ -25,8 +25,9 @@ private:
     struct Fighter {
         accounts::RankedPlayer Player;
         int Seat = 0;
-        bool IsInRoom = true, HasGivenUp = false;
-        int32_t PlayedTick = 0;  // the last one that he has sent an input for
+        bool IsInRoom = true;
+        int32_t PlayedTick = 0;           // the last one that he has sent an input for
+        std::optional<int32_t> QuitTick;  // the first one without him, if he has given up
     };
 
     void Begin();

@@ -180,16 +180,49 @@ TEST_F(RefereeTest, NobodyIsBelievedButTheMatchItself) {
     EXPECT_EQ(books.ends, 1);
 }
 
-// A bot fights on for him. Nobody gains anything when that one wins.
-TEST_F(RefereeTest, WhoIsntBackByTheEndCanOnlyLose) {
-    for (const int team : {0, 1}) {
-        SCOPED_TRACE(team);
+// "b" vanishes each time, and a bot fights on for him.
+TEST_F(RefereeTest, WhoVanishesHasToComeBack) {
+    const auto giveUp = [this](RoomClient& client) {
+        std::erase(talking, &client);
+        client.LeaveRoom();
+        Step(1);
+    };
+    const auto comeBack = [this](RoomClient& client) {
+        client.Connect(CloudRegionCode::eu, "1");
+        Step(0.1);
+        client.JoinRoom("ranked");
+        Step(0.1);
+        client.EnterMatch("fighter");
+        Step(0.1);
+        receivedTicks.erase(&client);
+        talking.push_back(&client);
+        Step(1);
+    };
+    const struct {
+        const char* then;
+        std::function<void()> happens;
+        std::optional<int32_t> winner;
+        std::vector<std::string> present;
+    } cases[] = {
+        {"the other one wins", [&] { End(0); }, 0, {"a"}},
+        {"his stand-in wins", [&] { End(1); }, {}, {"a"}},
+        {"he is back and wins", [&] { comeBack(b), End(1); }, 1, {"a", "b"}},
+        {"he is back and loses", [&] { comeBack(b), End(0); }, 0, {"a", "b"}},
+        {"the other one gives up", [&] { giveUp(a); }, {}, {}},
+        {"the other one gives up, and he is back", [&] { giveUp(a), comeBack(b), giveUp(b); }, 1, {"b"}},
+        {"he is back and gives up", [&] { comeBack(b), giveUp(b), giveUp(a); }, 0, {"a"}},
+        {"the other one vanishes, too", [&] { Leave(a); }, {}, {"a", "b"}},
+        {"the other one vanishes, and he is back and gives up", [&] { Leave(a), comeBack(b), giveUp(b); }, {}, {}},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.then);
         Begin({&a, &b});
         Leave(b);
-        End(team);
-        ASSERT_TRUE(WaitForOne(books.ends, 3));
-        EXPECT_EQ(books.winner, team == 0 ? std::optional(0) : std::nullopt);
-        EXPECT_EQ(books.present.size(), 2u);
+        each.happens();
+        ASSERT_TRUE(WaitForOne(books.ends, 70));
+        EXPECT_EQ(books.winner, each.winner);
+        EXPECT_EQ(books.present, each.present);
+        Leave(b);
         Leave(a);
         BeginAnew();
     }
