@@ -7,6 +7,7 @@
 #include "match/flow/MatchManager.h"
 #include "match/view/ArenaManager.h"
 #include "match/view/MatchSceneTest.h"
+#include "ui/VorlanButton.h"
 
 namespace vorlan {
 namespace {
@@ -49,6 +50,22 @@ TEST_F(BotsAlone, AreLeftForGoodByWhoeverGivesUp) {
         FindAll<MatchExit>(true).at(0)->OnGiveUpClick();
         EXPECT_EQ(memory.FrameData().IsValid(), isKept) << played;
     }
+}
+
+TEST_F(BotsAlone, AreLeftForAFriendOnlyByWhoeverSaysSo) {
+    MatchExit& exit = *FindAll<MatchExit>(true).at(0);
+    int visits = 0;
+    auto answer = [&](const std::string& button) {
+        exit.Object().SetActive(true);
+        exit.LeaveTo([&] { ++visits; }, "");
+        Step(1);
+        exit.question->Find("Panel/Buttons/" + button)->GetComponent<VorlanButton>()->Click();
+    };
+    answer("Leave");
+    EXPECT_EQ(visits, 1);
+    answer("Stay");
+    exit.OnGiveUpClick();  // once he is out, and straight to the menu
+    EXPECT_EQ(visits, 1);
 }
 
 class LastFall : public MatchSceneTest {

@@ -78,8 +78,8 @@ void MatchExit::Ask(const std::string& about) {
 void MatchExit::OnGiveUpClick() {
     MatchManager* match = MatchManager::Instance();
     if (match && !MayComeBack()) match->ForgetWayBack();
-    Object().SetActive(false);
     const std::function<void()> goal = std::exchange(elsewhere, {});
+    Object().SetActive(false);
     if (!goal) return GameManager::Instance()->LeaveMatch();
     VorlanManager::IsPaused = false;
     goal();

@@ -21,6 +21,7 @@ public:
 
 private:
     void OnEnable() override;
+    void OnDisable() override { elsewhere = {}; }
     void Ask(const std::string& about);
 
     std::function<void()> elsewhere;  // where he goes instead of the menu
