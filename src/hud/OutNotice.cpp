@@ -47,9 +47,10 @@ void OutNotice::OnFrame() {
     hasGoneOn &= isOut || !isPlaying;
     if (isOut || hasComeToWatch) VorlanManager::UpdateGamepadInputSettings(false);
     SetShown(notice, isOut || hasComeToWatch);
-    SetKey(text, hasComeToWatch   ? "match.out.watching"
-                 : seemOthersReal ? "match.out.among_others"
-                                  : "match.out.among_bots");
+    SetKey(text, hasComeToWatch      ? "match.out.watching"
+                 : areOthersFighting ? "match.out.among_others"
+                 : seemOthersReal    ? "match.out.fight_goes_on"  // and he needn't wait for what it brings him
+                                     : "match.out.among_bots");
     SetKey(toResultsText, seemOthersReal ? "general.continue" : "match.out.results");
     SetShown(leaveOthers, areOthersFighting);
     OfferResults(isOut && !areOthersFighting && !isCovered);
