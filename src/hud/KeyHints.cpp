@@ -76,7 +76,8 @@ void KeyHints::OnFrame() {
                           !GameManager::CurrentRuntimeConfig().GameConfig.TutorialEnabled() &&
                           GameManager::CurrentFrame()->Global().GameState.IsPlaying() &&
                           InputControlManager::GetInputType() != InputControlType::Touch;
-    if (isNeeded && GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::Gameplay) {
+    if (isNeeded && !VorlanManager::IsPaused &&
+        GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::Gameplay) {
         shownFor += Time().delta;
         Learn();
     }

@@ -98,7 +98,8 @@ bool InputControlManager::KnowsControls() {
 
 // In lessons all the time.
 void InputControlManager::ShowNames() {
-    const bool isPlaying = GameManager::SimRunning() && GameManager::CurrentFrame()->Global().GameState.IsPlaying();
+    const bool isPlaying = GameManager::SimRunning() && !VorlanManager::IsPaused &&
+                           GameManager::CurrentFrame()->Global().GameState.IsPlaying();
     const bool isNaming = IsLesson() || !KnowsControls();
     if (isPlaying && isNaming && !IsLesson()) {
         const bool hadTime = namedFor <= TimeToLearn;
