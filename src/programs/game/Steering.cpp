@@ -187,7 +187,7 @@ void Steering::ScrollTo(const Selectable& control) {
     if (!view) return;
     const auto corners = view->Viewport().WorldCorners();
     const glm::vec2 middle = (corners[0] + corners[2]) / 2.0f, way = MiddleOf(control) - middle;
-    hands.Scroll(middle, view->vertical ? glm::vec2(0, way.y > 0 ? 1 : -1) : glm::vec2(way.x < 0 ? 1 : -1, 0));
+    hands.Scroll(middle, view->vertical ? glm::vec2(0, way.y > 0 ? 1 : -1) : glm::vec2(way.x > 0 ? 1 : -1, 0));
 }
 
 Routine Steering::CRPress(Step step) {
