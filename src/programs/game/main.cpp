@@ -70,6 +70,19 @@ static void ReadSize(std::string_view text, Options& options) {
     options.isInWindow = true;
 }
 
+static std::string ReadPlatform(std::string_view name) {
+    for (const char* known : {"Android", "iOS", "Windows", "Linux"})
+        if (name == known) return known;
+    throw std::invalid_argument("--platform is Android, iOS, Windows or Linux");
+}
+
+static std::string ReadServer(std::string_view address) {
+    const bool isAddress = address.starts_with("https://") || address.starts_with("http://");
+    if (!isAddress)
+        throw std::invalid_argument("--server is an address like https://host:port/, as the server prints it");
+    return std::string(address);
+}
+
 static Options ReadOptions(int argc, char** argv) {
     Options options;
     CommandLine line(Help);
@@ -81,8 +94,8 @@ static Options ReadOptions(int argc, char** argv) {
     line.Number("--teams", options.teams);
     line.Value("--size", [&](std::string_view text) { ReadSize(text, options); });
     line.Number("--notch", options.notch);
-    line.Text("--platform", options.platform);
-    line.Text("--server", options.server);
+    line.Value("--platform", [&](std::string_view text) { options.platform = ReadPlatform(text); });
+    line.Value("--server", [&](std::string_view text) { options.server = ReadServer(text); });
     line.Text("--data", options.data);
     line.Flag("--download", options.isDownloading);
     line.Flag("--steered", options.isSteered);
