@@ -178,6 +178,15 @@ TEST_P(FeelTest, StandsOpenAfterABlockedSmash) {
     Expect(Opening, open);
 }
 
+TEST_P(FeelTest, RisesThroughWhoeverStandsBesideHim) {
+    for (double distance : {0.8, 0.9}) {
+        Stand(-4, -4 + distance);
+        Play(3, Press({0, 1}, &Input::SpecialAttack));
+        Play(40, {});
+        EXPECT_GT(Damage(1), 0) << distance << " away";
+    }
+}
+
 TEST_P(FeelTest, ReelsWhereHeStands) {
     Of(0).CharacterInfo.RequestAnimState = RequestAnimState::Dizzy;
     Play({});
