@@ -52,7 +52,10 @@ struct MoveTowardsOpponentUsingAttackAction : AIAction {
             from = PredictShortestDistanceToCollideWithOpponent(
                 frame, *attack, bot, *opponent, JudgedBoxSize(frame, bot, *attack))
                        .PointOne;
-        MoveToTarget(frame, bot, bot.Transform2D.Position + (to - from), DirectionOffsetSoftX.Resolve(frame, bot),
+        FixedVector2 way = to - from;
+        // Who steps back turns round, and his blow with him.
+        if (way.X * GetTargetDirection(frame, bot, TargetType::Opponent) < 0) way.X = to.X - bot.Transform2D.Position.X;
+        MoveToTarget(frame, bot, bot.Transform2D.Position + way, DirectionOffsetSoftX.Resolve(frame, bot),
             DirectionOffsetHardX.Resolve(frame, bot), DirectionOffsetY.Resolve(frame, bot));
     }
 };

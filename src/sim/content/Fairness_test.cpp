@@ -141,3 +141,29 @@ TEST_F(StunsEndTest, HardBotsDefendThemselvesAtOnce) {
     EXPECT_GT(answers, 10);
     EXPECT_GE(answers, 2 * waits);
 }
+
+using PoiseTest = ShippedContent;
+
+// Somebody who turns round in every tick seems to stand in two places.
+TEST_F(PoiseTest, BotsDontFlicker) {
+    const std::vector<std::string> fighters = AllFighters();
+    int turns = 0, ticks = 0;
+    for (size_t seed = 1; seed <= fighters.size(); ++seed) {
+        const auto match = StartMatch(PrepareMatch({.Bots = {fighters[seed - 1], fighters[5 * seed % fighters.size()]},
+            .Difficulty = "hard",
+            .Items = false,
+            .Seed = int(seed)}));
+        std::map<int, std::pair<int, int>> lastTurn;  // where he looks, and since when
+        for (int tick = 1; tick <= 60 * 60 && !match->Global().GameState.EndgameSent; ++tick) {
+            match->Simulate({.Tick = tick}, true);
+            match->Reset();
+            for (const Character& bot : match->GetAllCharacters()) {
+                ++ticks;
+                auto& [side, since] = lastTurn[bot.EntityRef()._index];
+                if (std::exchange(side, bot.CollisionInfo.faceDir) == bot.CollisionInfo.faceDir) continue;
+                turns += tick - std::exchange(since, tick) <= 3;
+            }
+        }
+    }
+    EXPECT_LT(1000 * turns, 3 * ticks) << turns << " of " << ticks;
+}
