@@ -33,7 +33,7 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
   --arena NAME        ruin, shrine, fang or lake, at once
   --fighter NAME      Spartacus, Thor, WukongJunior and so on, as in content/fighters; none leaves it to bots
   --against A,B,C     who else fights there; three of them at most
-  --bots DIFFICULTY   easy, normal or hard
+  --bots DIFFICULTY   easy, normal, skilled or hard
   --mode NAME         lives, time, survival or tutorial
   --teams N           deals the fighters to N teams in turn; without it each fights alone
   --size WIDTHxHEIGHT of the window, in place of the whole screen. F11 changes between the two

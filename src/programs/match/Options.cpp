@@ -14,7 +14,7 @@ static constexpr const char* Help =
     "  --fighters A,B,C,D   A:hard gives one bot a level of its own\n"
     "  --records A,,C       files with what these fighters have learned, as `records` writes them\n"
     "  --teams N            deals them to N teams in turn; without it each fights alone\n"
-    "  --bots LEVEL         beginner, easy, normal or hard\n"
+    "  --bots LEVEL         beginner, easy, normal, skilled or hard\n"
     "  --mode MODE          lives, first (a newcomer's first match), time or survival\n"
     "  --seed N             of the first match\n"
     "  --ticks N            at most, 60 a second\n"

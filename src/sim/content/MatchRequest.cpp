@@ -22,8 +22,8 @@ const std::map<std::string, ModeNames, std::less<>> AuthoredModes = {{"lives", {
 
 }  // namespace
 
-static const std::map<std::string, const char*, std::less<>> Difficulties = {
-    {"beginner", "BeginnerBot"}, {"easy", "EasyBot"}, {"normal", "NormalBot"}, {"hard", "HardBot"}};
+static const std::map<std::string, const char*, std::less<>> Difficulties = {{"beginner", "BeginnerBot"},
+    {"easy", "EasyBot"}, {"normal", "NormalBot"}, {"skilled", "SkilledBot"}, {"hard", "HardBot"}};
 
 template <class Value>
 static const Value& Choose(

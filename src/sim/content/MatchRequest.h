@@ -15,7 +15,7 @@ struct MatchRequest {
     std::string Mode = "lives";         // lives, first, time, survival or tutorial
     std::vector<std::string> Players;   // the fighter of each seat that somebody plays
     std::vector<std::string> Bots;      // the fighter of each bot; "Thor:hard" gives it a difficulty of its own
-    std::string Difficulty = "normal";  // beginner, easy, normal or hard
+    std::string Difficulty = "normal";  // beginner, easy, normal, skilled or hard
     int32_t Teams = 0;                  // how many the fighters are dealt to in turn; 0 when each fights alone
     bool Items = true;
     int32_t Seed = 1;
