@@ -7,7 +7,9 @@
 #include "engine/canvas/Layout.h"
 #include "engine/controls/ScrollView.h"
 #include "engine/objects/AuthoredType.h"
+#include "match/flow/MatchManager.h"
 #include "menu/lobby/LobbyManager.h"
+#include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/RegionConnection.h"
 #include "ui/MenuManager.h"
@@ -48,6 +50,26 @@ void LobbyBrowserManager::OnEnable() {
             if (self) self->Search();
         },
         {});
+    StartRoutine(CRComeBack());
+}
+
+// His line may break while he looks, or the server restart. Whatever he presses meanwhile goes first.
+Routine LobbyBrowserManager::CRComeBack() {
+    constexpr float Pause = 2;       // before each try
+    constexpr int MostRefusals = 3;  // since he is at another device; the first may be for the line he has lost
+    const auto mayTry = [] {
+        return Realtime().IsIdle() && !LobbyManager::Instance()->IsBusy() && VorlanManager::HasInternet() &&
+               PlayFabManager::Instance()->LoggedIn();
+    };
+    for (int refusals = 0; refusals < MostRefusals;) {
+        co_await Until(mayTry);
+        co_await RealSeconds(Pause);
+        if (!mayTry()) continue;
+        Realtime().Connect(CloudRegionCode::none, VorlanManager::Instance()->PhotonGameVersion(), LineUse::Return);
+        co_await Until([] { return Realtime().IsIdle() || Realtime().ConnectedAndReady(); });
+        refusals = Realtime().IsReplaced() ? refusals + 1 : 0;
+    }
+    MatchManager::TellWhyLineEnded();
 }
 
 void LobbyBrowserManager::OnDisable() { Realtime().WatchRooms(false); }

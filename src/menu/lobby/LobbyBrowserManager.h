@@ -38,6 +38,7 @@ private:
     void OnDisconnectedFromPhoton() override { hasNews = true; }
 
     void Search();
+    static Routine CRComeBack();
     void ShowRegions();
     void ReadRooms();
     void ReadRoom(const RoomInfo& room, int place);

@@ -81,6 +81,25 @@ TEST_F(LobbyBrowserTest, RoomsStayWhereTheyWereSeenWhileTheListIsOpen) {
     EXPECT_EQ(Listed(), "A C D ");
 }
 
+TEST_F(LobbyBrowserTest, TheListIsThereAgainAfterARoomAndAfterABrokenLine) {
+    OpenRoom("a");
+    SceneObject& list = *menu->Find("Rooms");
+    RoomClient& own = RealtimeServices::Current().rooms;
+    list.SetActive(true);
+    Wait();
+    LobbyManager::Instance()->CreateRoom(Company::People);
+    Wait();
+    ASSERT_TRUE(own.InRoom());
+    list.SetActive(false);
+    list.SetActive(true);  // the way back leads there before he has left the room
+    LobbyManager::Instance()->LeaveRoomAnd({}, true);
+    Wait();
+    EXPECT_EQ(Listed(), "A ");
+    own.Disconnect();
+    for (int i = 0; i < 4; ++i) Wait();
+    EXPECT_EQ(Listed(), "A ");
+}
+
 // Also when he hears of it while he looks at the list, or comes out of a match.
 TEST_F(LobbyBrowserTest, ABannedPlayerEntersNoRoom) {
     OpenRoom("a");

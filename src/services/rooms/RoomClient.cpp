@@ -108,7 +108,7 @@ bool RoomClient::Ask(const RoomRequest& request, State next) {
 bool RoomClient::JoinLobby(std::string name) { return Ask(request::JoinLobby{std::move(name)}, State::Ready); }
 
 void RoomClient::WatchRooms(bool isOn) {
-    if (!Connected() || isOn == watchesRooms) return;
+    if (!Connected() || InRoom() || isOn == watchesRooms) return;
     watchesRooms = isOn;
     knowsRooms = false;
     Send(request::WatchRooms{isOn});

@@ -62,7 +62,7 @@ public:
 
     // These tell whether the request could be sent.
     bool JoinLobby(std::string lobby = DefaultLobby);
-    void WatchRooms(bool isOn);  // of the default lobby, until he enters one
+    void WatchRooms(bool isOn);  // of the default lobby, until he enters one; nobody does in a room
     bool GetCustomRoomList(std::string lobby, std::string filter);
     bool CreateRoom(std::string name, RoomOptions options, std::string lobby = DefaultLobby);
     bool JoinRoom(std::string name);
