@@ -28,7 +28,7 @@ VORLAN_COMPONENT(EndGamePopupController, Component,
     (content, headerWrapper, header, lessonsOver, victoryClip, defeatedClip, results, decidedBy, portraits,
         continueButton, winnerPreview, winnerAnimationTime, rematchWrapper, rematchTextElement, rematchTotalTime,
         rematchTimer, rematchAdPopup, rewardsPopup),
-    (OnRematchClicked, OnWatchBeforeRematch, OnContinueClicked, OnContinueRewardsPopup, OnWatchRewardedAd))
+    (OnRematchClicked, OnWatchBeforeRematch, OnRematchTimeOver, OnContinueClicked, OnContinueRewardsPopup, OnWatchRewardedAd))
 
 static const GameEndData& TheEnd() { return GameManager::Instance()->gameEndData; }
 
@@ -241,7 +241,13 @@ void EndGamePopupController::OnWatchBeforeRematch() {
 
 Routine EndGamePopupController::CRAskAfterVideo() {
     co_await Until([] { return !AdvertisementManager::Instance()->IsWatchingAdvertisement; });
-    MatchManager::Instance()->AskForRematch();
+    if (rematchTimer->rematchButton->Object().IsActive()) MatchManager::Instance()->AskForRematch();
+}
+
+// Whoever has read that there is none isn't called to one later. His wish is erased, since `false` would say that he has gone on.
+void EndGamePopupController::OnRematchTimeOver() {
+    SetShown(rematchAdPopup, false);
+    PhotonExtensionMethods::Realtime().SetLocalProperties({{PlayerKeys::Rematch, {}}});
 }
 
 void EndGamePopupController::OnWatchRewardedAd() {

@@ -34,6 +34,7 @@ public:
     Routine CRSkipResults();
     void OnRematchClicked();
     void OnWatchBeforeRematch();
+    void OnRematchTimeOver();
     void OnContinueClicked();
     void OnContinueRewardsPopup();
     void OnWatchRewardedAd();
