@@ -226,6 +226,55 @@ TEST_F(RoomTest, NobodyWaitsForWhoHasGoneOn) {
     EXPECT_EQ(gone, 1);
 }
 
+// What the player sends waits as long as he has no network.
+struct Tunnel : GameConnection {
+    static inline bool IsInside = false;
+    std::unique_ptr<GameConnection> line;
+    std::vector<GameMessage> waiting;
+
+    explicit Tunnel(std::unique_ptr<GameConnection> itsLine) : line(std::move(itsLine)) {}
+    State CurrentState() const override { return line->CurrentState(); }
+    void Send(GameMessage message) override { waiting.push_back(std::move(message)); }
+    std::optional<GameMessage> Receive() override {
+        if (IsInside) return std::nullopt;
+        for (GameMessage& message : std::exchange(waiting, {})) line->Send(std::move(message));
+        return line->Receive();
+    }
+};
+
+struct TunnelLines {
+    TunnelLines() {
+        RealtimeServices::OpenLine = [](GameServiceNumber service, CloudRegionCode) {
+            return std::make_unique<Tunnel>(RealtimeServices::Current().ConnectInside(service, "a"));
+        };
+    }
+    ~TunnelLines() { RealtimeServices::OpenLine = nullptr; }
+};
+
+struct TunnelTest : TunnelLines, RoomTest {};
+
+TEST_F(TunnelTest, WhoeverHasNoLineForSomeSecondsStillReachesTheRematch) {
+    ASSERT_TRUE(manager->gameEnded);
+    bool isThere = false;
+    const auto wait = [&, next = PhotonExtensionMethods::GetRematchRoomName(room->CurrentRoom())](int seconds) {
+        for (int frame = 0; frame < 60 * seconds; ++frame) {
+            guest->Step();
+            isThere |= room->InRoom() && room->CurrentRoom()->Name == next;
+        }
+    };
+    const_cast<SimStartParameters&>(SimRunner::Default()->Parameters()).Mode = sim::SimGameMode::Multiplayer;
+    guest->client.SetLocalProperties({{"Rematch", true}});
+    room->SetLocalProperties({{"Rematch", true}});
+    while (rematches == 0) guest->Step();
+    guest->client.SetLocalProperties({{"Rematch", {}}, {"SceneLoaded", false}});
+    while (room->ConnectedAndReady()) guest->Step();  // until he wants to leave the old room
+    Tunnel::IsInside = true;
+    wait(7);
+    Tunnel::IsInside = false;
+    wait(2);
+    EXPECT_TRUE(isThere);
+}
+
 TEST_F(RoomTest, RematchKeepsAnArenaThatWasDrawn) {
     ASSERT_TRUE(manager->gameEnded);
     const auto next = PhotonExtensionMethods::GetArena(room->CurrentRoom());

@@ -81,13 +81,9 @@ void MatchManager::GoOnWaiting() {
     startRoutine = StartRoutine(CRFillRoom());
 }
 
-static bool IsLoaded(const RoomMember& player) {
-    return TryGetProperty<bool>(player.Properties, PlayerKeys::SceneLoaded).value_or(false);
-}
-
 bool MatchManager::EveryoneIsLoaded() {
-    return std::ranges::all_of(
-        GetPlayablePlayers(Realtime().CurrentRoom()), [](const RoomMember* player) { return IsLoaded(*player); });
+    return std::ranges::all_of(GetPlayablePlayers(Realtime().CurrentRoom()),
+        [](const RoomMember* player) { return IsSceneLoaded(player->Properties); });
 }
 
 // This device is ready, and somebody else isn't.
@@ -96,7 +92,7 @@ Routine MatchManager::CRTellWhoIsAwaited() {
     std::vector<const RoomMember*> others = Realtime().OtherPlayers();
     std::erase_if(others, [](const RoomMember* other) { return IsSpectator(*other); });
     if (others.empty() || !AreRivalsShown()) co_return;
-    const auto late = std::ranges::find_if(others, [](const RoomMember* other) { return !IsLoaded(*other); });
+    const auto late = std::ranges::find_if(others, [](const RoomMember* other) { return !IsSceneLoaded(other->Properties); });
     const RoomMember& awaited = late == others.end() ? *others.front() : **late;
     const std::string text = LocalizationManager::GetLocalizedValue("match.end.waiting");
     if (const auto* root = VorlanManager::Instance())

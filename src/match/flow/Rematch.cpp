@@ -68,7 +68,8 @@ void Rematch::OnPlayerLeft(const RoomMember& player) {
     if (player.Properties.contains(PlayerKeys::Rematch)) gone.insert(player.ActorNumber);
 }
 
-// Whoever sets out takes his wish back. Somebody who had it too may have gone on just then, or lost his line.
+// Whoever sets out takes his wish back. Somebody who had it too may have gone on just then, or lost his line, or his time was
+// over; he still has his scene.
 Routine Rematch::CRWaitForOthers() {
     const RoomClient& realtime = Realtime();
     const auto isAwaited = [](const RoomMember& player) { return GetRematch(player.Properties); };
@@ -77,7 +78,14 @@ Routine Rematch::CRWaitForOthers() {
         [&] { return !realtime.InRoom() || std::ranges::none_of(realtime.CurrentRoom()->Players, isAwaited); });
     if (!realtime.InRoom()) co_return;
     for (const RoomMember& player : realtime.CurrentRoom()->Players)
-        if (HasGoneOn(player.Properties)) gone.insert(player.ActorNumber);
+        if (HasGoneOn(player.Properties) || (!isAwaited(player) && IsSceneLoaded(player.Properties)))
+            gone.insert(player.ActorNumber);
+}
+
+// He may still be on his way out of the old one.
+bool Rematch::IsThere() const {
+    const Room* room = Realtime().CurrentRoom();
+    return room && room->Name == roomName;
 }
 
 // Ends whoever waits for it when there is no way.
@@ -90,8 +98,9 @@ Routine Rematch::CRMoveToRoom() {
     std::erase_if(moving.Players, [this](const RoomMember& player) { return gone.contains(player.ActorNumber); });
     const bool isPossible = GameManager::HasRivals(*match.currentRuntimeConfig, &moving);
     if (isPossible) co_await CREnterRoom(moving);
+    const bool areThere = IsThere() && AreSeated(moving);
     roomName.clear();
-    if (isPossible && Realtime().InRoom() && AreSeated(moving)) co_return;
+    if (areThere) co_return;
     MatchManager::ShowToast("toasts.room.rematch_failed");
     match.MeetAgain(old);
     co_await NextFrame();
@@ -103,25 +112,23 @@ Routine Rematch::CREnterRoom(const Room& old) {
     RoomClient& realtime = Realtime();
     realtime.LeaveRoom();
     co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return realtime.MayEnterRoom(); });
-    if (makesRoom) {
-        RoomOptions options{.Visible = false, .MaxPlayers = uint8_t(match.roomMaxPlayers), .Plugins = {SimPlugin}};
-        for (const char* key : {RoomKeys::Name, RoomKeys::HostName, RoomKeys::Arena, RoomKeys::Settings,
-                 RoomKeys::MaxPlayablePlayers, RoomKeys::Platform, RoomKeys::CrossPlatform, RoomKeys::HostPlayerId,
-                 RoomKeys::Items, RoomKeys::NextRoomName}) {
-            if (auto value = old.Properties.find(key); value != old.Properties.end()) options.Properties.insert(*value);
-        }
-        options.Properties[RoomKeys::Type] = int(RoomTypes::CustomRoom);
-        realtime.CreateRoom(roomName, std::move(options));
+    RoomOptions options{.Visible = false, .MaxPlayers = uint8_t(match.roomMaxPlayers), .Plugins = {SimPlugin}};
+    for (const char* key : {RoomKeys::Name, RoomKeys::HostName, RoomKeys::Arena, RoomKeys::Settings,
+             RoomKeys::MaxPlayablePlayers, RoomKeys::Platform, RoomKeys::CrossPlatform, RoomKeys::HostPlayerId,
+             RoomKeys::Items, RoomKeys::NextRoomName}) {
+        if (auto value = old.Properties.find(key); value != old.Properties.end()) options.Properties.insert(*value);
     }
+    options.Properties[RoomKeys::Type] = int(RoomTypes::CustomRoom);
     const FrameTime& time = Engine::Current().time;
     const double end = time.unscaledElapsed + 2 * match.maxRejoinWaitTime;
-    while (!realtime.InRoom() && time.unscaledElapsed < end) {
-        if (!makesRoom) realtime.JoinRoom(roomName);  // refused until it is there
-        co_await UntilOrAfter(1, [&] { return realtime.InRoom(); });
+    while (!IsThere() && time.unscaledElapsed < end) {
+        if (makesRoom) realtime.CreateRoom(roomName, options);
+        else realtime.JoinRoom(roomName);  // refused until it is there
+        co_await UntilOrAfter(1, [this] { return IsThere(); });
     }
     co_await UntilOrAfter(4 * match.maxRejoinWaitTime, [&] {
-        if (realtime.IsMasterClient()) GiveSeats(old);
-        return !realtime.InRoom() || AreSeated(old);
+        if (IsThere() && realtime.IsMasterClient()) GiveSeats(old);
+        return !IsThere() || AreSeated(old);
     });
 }
 

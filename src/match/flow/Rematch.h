@@ -23,6 +23,7 @@ public:
 private:
     Routine CRWaitForOthers();
     Routine CREnterRoom(const Room& old);
+    bool IsThere() const;
 
     MatchManager& match;
     std::string roomName;  // where it is played, while players move there

@@ -57,6 +57,7 @@ PhotonPlayerRpgValues GetRpgValues(const RoomMember& player) {
         .value_or(PhotonPlayerRpgValues());
 }
 
+bool IsSceneLoaded(const PropertyTable& table) { return ValueOr<bool>(table, PlayerKeys::SceneLoaded); }
 bool GetRematch(const PropertyTable& table) { return ValueOr<bool>(table, PlayerKeys::Rematch); }
 bool HasGoneOn(const PropertyTable& table) { return !ValueOr<bool>(table, PlayerKeys::Rematch, true); }
 bool IsSpectator(const RoomMember& player) { return IsSpectator(player.Properties); }

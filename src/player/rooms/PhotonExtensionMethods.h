@@ -55,6 +55,7 @@ std::optional<int> GetSkinIndex(const RoomMember& player);
 std::optional<RoomCharacterRequest> GetCharacterConfig(const PropertyTable& table);  // none until it is settled
 int GetCharacterRating(const RoomMember& player);
 PhotonPlayerRpgValues GetRpgValues(const RoomMember& player);
+bool IsSceneLoaded(const PropertyTable& table);
 bool GetRematch(const PropertyTable& table);
 bool HasGoneOn(const PropertyTable& table);  // after a match, and wants no other one
 bool IsSpectator(const RoomMember& player);

@@ -101,8 +101,7 @@ static void TellWhereabouts() {
     const Room* room = PhotonExtensionMethods::Realtime().CurrentRoom();
     std::string members;
     for (const RoomMember& member : room ? room->Players : std::vector<RoomMember>()) {
-        const bool isLoaded =
-            PhotonExtensionMethods::TryGetProperty<bool>(member.Properties, PlayerKeys::SceneLoaded).value_or(false);
+        const bool isLoaded = PhotonExtensionMethods::IsSceneLoaded(member.Properties);
         members += " " + PhotonExtensionMethods::GetPlayerName(member) + (isLoaded ? " (loaded)" : "");
     }
     LogInfo("in {0}, tick {1}, searching {2}, main match {3}, room {4} led by {5}:{6}",
