@@ -180,9 +180,9 @@ Routine MenuManager::CRSlideOut(Ref<Rectangle> object, glm::vec2 to, TweenConfig
     if (tween.delayInFrames > 0) co_await WaitForFrames(tween.delayInFrames);
     co_await Seconds(tween.Duration());
     co_await NextFrame();  // the slide's own last step would leave it outside, for whoever shows it again without one
-    std::erase(slidingOut, object);
+    const bool hasComeBack = std::erase(slidingOut, object) == 0;
     if (group) group->interactable = true;
-    if (!object || object == lastTweenScreen) co_return;
+    if (!object || hasComeBack) co_return;
     object->Object().SetActive(false);
     PlaceAt(*object, {0, 0});
 }

@@ -52,6 +52,8 @@ public:
     // Opens a screen: it slides in from the right while the current one leaves.
     void SlideTo(SceneObject& screen) { TweenObjects(&screen, nullptr, {.horizontal = true}, true, true); }
 
+    bool IsSlidingOut(const SceneObject& object) const;
+
     // Lets one object slide in and another out, at once where there is no slide to be. Without one to hide the current
     // screen leaves, if wished. What is in sync moves along. Nothing moves for a screen that isn't open to the player.
     void TweenObjects(SceneObject* tweenIn, SceneObject* tweenOut, const TweenConfiguration& tween, bool forward,
@@ -69,7 +71,6 @@ private:
     void FollowLanguage();
     void AddScreenToHistory(const MenuScreen& newScreen);
     void ShowAtOnce(Rectangle& screen);
-    bool IsSlidingOut(const SceneObject& object) const;
     void SlideIn(Rectangle& object, glm::vec2 from, const TweenConfiguration& tween);
     Routine CRSlide(Ref<Rectangle> object, glm::vec2 to, TweenConfiguration tween);
     Routine CRSlideOut(Ref<Rectangle> object, glm::vec2 to, TweenConfiguration tween);

@@ -210,6 +210,19 @@ TEST_F(MenuTest, BackLeadsBackWhileTheNewScreenStillSlidesIn) {
     EXPECT_EQ(Shown(), "Fighters");
 }
 
+// As when a room is gone a moment after it was entered.
+TEST_F(MenuTest, AScreenThatStillSlidesOutCanBeShownAgain) {
+    MenuManager::Instance()->SlideTo(Find("Fighters"));
+    Wait(3);
+    ASSERT_EQ(Shown(), "HomeFighters");
+    Screen("Home").ShowScreen(1);
+    Wait(120);
+    EXPECT_EQ(Shown(), "Home");
+    EXPECT_EQ(MenuScreen::Current(), &Screen("Home"));
+    EXPECT_EQ(Find("Home").GetRectangle()->anchoredPosition.x, 0);
+    EXPECT_TRUE(Find("Home").GetComponent<CanvasGroup>()->interactable);
+}
+
 TEST_F(MenuTest, WhoeverOpensAScreenBeforeAStepBackHasEndedComesFromWhereThatLeads) {
     Show("Fighters");
     VorlanUIAnimation& leaving = Find("Fighters").AddComponent<AnimatedView>().OnHideAnimations;

@@ -20,9 +20,12 @@ bool ScreenAbstract::NoInternetWhileRequired() const {
     return screenConfig.internetRequired && !VorlanManager::HasInternet();
 }
 
+// One that is still on its way out turns round.
 void ScreenAbstract::ShowScreen(int backClickedAmount) {
     onBackClickedAmount = backClickedAmount;
-    Object().SetActive(true);
+    MenuManager* menu = MenuManager::Instance();
+    if (menu && menu->IsSlidingOut(Object())) menu->SlideTo(Object());
+    else Object().SetActive(true);
 }
 
 void ScreenAbstract::OnBackClicked() {

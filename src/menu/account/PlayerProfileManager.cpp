@@ -29,7 +29,7 @@ void PlayerProfileManager::Show(std::string id) {
     isLocalPlayer = IsLocalPlayerProfile();
     reloadProfileOnEnable = false;
     SetShown(credentialsToggle, isLocalPlayer);
-    content->Object().SetActive(true);
+    content->ShowScreen(1);
     if (!content->Object().IsActiveInHierarchy()) return;
     loadingOverlay->SetActive(true);
     errorPopup->SetActive(false);
