@@ -28,7 +28,8 @@ VORLAN_COMPONENT(EndGamePopupController, Component,
     (content, headerWrapper, header, lessonsOver, victoryClip, defeatedClip, results, decidedBy, portraits,
         continueButton, winnerPreview, winnerAnimationTime, rematchWrapper, rematchTextElement, rematchTotalTime,
         rematchTimer, rematchAdPopup, rewardsPopup),
-    (OnRematchClicked, OnWatchBeforeRematch, OnRematchTimeOver, OnContinueClicked, OnContinueRewardsPopup, OnWatchRewardedAd))
+    (OnRematchClicked, OnWatchBeforeRematch, OnRematchTimeOver, OnContinueClicked, OnContinueRewardsPopup,
+        OnWatchRewardedAd))
 
 static const GameEndData& TheEnd() { return GameManager::Instance()->gameEndData; }
 

@@ -9,6 +9,7 @@
 #include "match/flow/GameManager.h"
 #include "match/flow/LoadingScreenManager.h"
 #include "match/flow/MatchManager.h"
+#include "match/flow/ReachRooms.h"
 #include "match/flow/UntilOrAfter.h"
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
@@ -47,20 +48,10 @@ void MatchManager::SearchOn() {
     SetOut(search.CRFindRoom());
 }
 
-// Connects first when nothing has yet, or when the last match was played without a service. Right after the start the
-// addresses may not be known yet, so it tries again.
 Routine MatchManager::CRJoinLobby(CloudRegionCode region) {
-    VorlanManager::onlineMode = true;
     RoomClient& room = Realtime();
-    const bool isElsewhere = region != CloudRegionCode::none && region != room.CurrentRegion();
-    if (room.OfflineMode() || (isElsewhere && room.Connected())) room.Disconnect();
-    else if (room.InRoom()) room.LeaveRoom();
-    co_await UntilOrAfter(maxRejoinWaitTime, [&] { return room.IsIdle() || room.MayEnterRoom(); });
-    const double end = Time().unscaledElapsed + 2 * maxRejoinWaitTime;
-    while (!room.ConnectedAndReady() && Time().unscaledElapsed < end) {
-        if (room.IsIdle()) room.Connect(region, VorlanManager::Instance()->PhotonGameVersion());
-        co_await UntilOrAfter(1, [&] { return room.ConnectedAndReady(); });
-    }
+    room.LeaveRoom();
+    co_await CRReachRooms(Company::People, region);
     if (!room.InsideLobby()) room.JoinLobby();
     co_await UntilOrAfter(maxRejoinWaitTime, [&] { return room.InsideLobby() || !room.ConnectedAndReady(); });
 }

@@ -92,7 +92,8 @@ Routine MatchManager::CRTellWhoIsAwaited() {
     std::vector<const RoomMember*> others = Realtime().OtherPlayers();
     std::erase_if(others, [](const RoomMember* other) { return IsSpectator(*other); });
     if (others.empty() || !AreRivalsShown()) co_return;
-    const auto late = std::ranges::find_if(others, [](const RoomMember* other) { return !IsSceneLoaded(other->Properties); });
+    const auto late =
+        std::ranges::find_if(others, [](const RoomMember* other) { return !IsSceneLoaded(other->Properties); });
     const RoomMember& awaited = late == others.end() ? *others.front() : **late;
     const std::string text = LocalizationManager::GetLocalizedValue("match.end.waiting");
     if (const auto* root = VorlanManager::Instance())

@@ -65,8 +65,7 @@ Routine LobbyBrowserManager::CRComeBack() {
         co_await Until(mayTry);
         co_await RealSeconds(Pause);
         if (!mayTry()) continue;
-        Realtime().Connect(CloudRegionCode::none, VorlanManager::Instance()->PhotonGameVersion(), LineUse::Return);
-        co_await Until([] { return Realtime().IsIdle() || Realtime().ConnectedAndReady(); });
+        co_await CRReachRooms(Company::People, CloudRegionCode::none, LineUse::Return);
         refusals = Realtime().IsReplaced() ? refusals + 1 : 0;
     }
     MatchManager::TellWhyLineEnded();
@@ -77,10 +76,11 @@ void LobbyBrowserManager::OnDisable() { Realtime().WatchRooms(false); }
 // Also when somebody has come back here from a room.
 void LobbyBrowserManager::OnConnectedToMaster() {
     hasNews = true;
-    if (Object().IsActiveInHierarchy()) Search();
+    Search();
 }
 
 void LobbyBrowserManager::Search() {
+    if (!Object().IsActiveInHierarchy()) return;  // he has gone on while he was connected
     const auto current = regions.find(Realtime().CurrentRegion());
     if (current != regions.end() && current->second) current->second->Mark();
     if (!Realtime().InsideLobby()) Realtime().JoinLobby();

@@ -100,6 +100,26 @@ TEST_F(LobbyBrowserTest, TheListIsThereAgainAfterARoomAndAfterABrokenLine) {
     EXPECT_EQ(Listed(), "A ");
 }
 
+TEST_F(LobbyBrowserTest, ThePlayerMeetsOthersInTheRegionOfHisChoiceOrWhereAFriendIs) {
+    LobbyManager& lobby = *LobbyManager::Instance();
+    const RoomClient& own = RealtimeServices::Current().rooms;
+    lobby.SwitchToRegion(CloudRegionCode::us, {});
+    Wait();
+    lobby.CreateRoom(Company::Bots);
+    Wait();
+    lobby.OnLeaveRoom();
+    Wait();
+    lobby.CreateRoom(Company::People);
+    Wait();
+    EXPECT_EQ(own.CurrentRegion(), CloudRegionCode::us);
+    MatchManager::Instance()->JoinRoom("asia|CustomRoom|his", "", {}, {});
+    Wait();
+    lobby.CreateRoom(Company::People);
+    Wait();
+    EXPECT_TRUE(own.InRoom());
+    EXPECT_EQ(own.CurrentRegion(), CloudRegionCode::asia);
+}
+
 // Also when he hears of it while he looks at the list, or comes out of a match.
 TEST_F(LobbyBrowserTest, ABannedPlayerEntersNoRoom) {
     OpenRoom("a");

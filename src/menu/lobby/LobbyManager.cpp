@@ -22,8 +22,7 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(LobbyManager, Component,
-    (debug, connectingPanel, creatingRoomPanel, joiningRoomPanel, connectingTimeout, roomTimeout, maxAllowedPlayers),
-    (OnLeaveRoom))
+    (debug, connectingPanel, creatingRoomPanel, joiningRoomPanel, roomTimeout, maxAllowedPlayers), (OnLeaveRoom))
 
 LobbyManager* LobbyManager::Instance() { return MenuManager::Get<LobbyManager>(); }
 
@@ -85,6 +84,7 @@ void LobbyManager::SwitchToRegion(CloudRegionCode toRegion, Action callback) {
     RealtimeServices::Current().chosenRegion = toRegion;
     InitialiseAndConnect(toRegion, company, arrived, [=, this] {
         RealtimeServices::Current().chosenRegion = CloudRegionCode::none;
+        Realtime().Disconnect();  // it may still try
         InitialiseAndConnect(CloudRegionCode::none, company, arrived, {});
     });
 }
@@ -99,34 +99,14 @@ void LobbyManager::OnCreateLobbyOffline(bool trainingMode, Action onSuccess) {
 }
 
 Routine LobbyManager::CRConnect(CloudRegionCode toRegion, Company company, Action success, Action failure) {
-    co_await CRReachService(toRegion, company);
-    const PlayFabManager& backend = *PlayFabManager::Instance();
-    // Whoever is refused because he has been banned hears that when his game logs in again.
-    if (!Realtime().ConnectedAndReady() && VorlanManager::HasInternet())
-        co_await UntilOrAfter(3, [&] { return backend.LoggedIn() || backend.Account.IsBanned(); });
+    SetShown(connectingPanel, company == Company::People);
+    co_await CRReachRooms(company, toRegion);
     End(Realtime().ConnectedAndReady(), success, failure);
 }
 
 // The player's rating is listed where he fights.
 void LobbyManager::OnConnectedToPhoton() {
     PlayFabAccount::Instance().LeaderboardData.UpdateLocalStatistics(std::string(EnumName(Realtime().CurrentRegion())));
-}
-
-// Leaves another region, or the room without a service, when that isn't what is wanted now.
-Routine LobbyManager::CRReachService(CloudRegionCode toRegion, Company company, LineUse use) {
-    VorlanManager::onlineMode = company == Company::People;
-    RoomClient& client = Realtime();
-    const bool isElsewhere = toRegion != CloudRegionCode::none && toRegion != client.CurrentRegion();
-    if (client.OfflineMode() == VorlanManager::onlineMode || (VorlanManager::onlineMode && isElsewhere))
-        client.Disconnect();
-    if (client.ConnectedAndReady()) co_return;
-    SetShown(connectingPanel, VorlanManager::onlineMode);
-    co_await UntilOrAfter(connectingTimeout, [&] { return client.IsIdle() || client.ConnectedAndReady(); });
-    if (client.ConnectedAndReady()) co_return;
-    if (!VorlanManager::onlineMode) client.SetOfflineMode(true);
-    else client.Connect(toRegion, VorlanManager::Instance()->PhotonGameVersion(), use);
-    co_await UntilOrAfter(connectingTimeout, [&] { return client.IsIdle() || client.ConnectedAndReady(); });
-    if (!client.ConnectedAndReady()) client.Disconnect();
 }
 
 // --- Rooms ---
@@ -198,7 +178,7 @@ void LobbyManager::CreateRoom(Company company, const std::optional<RoomPropertie
 
 Routine LobbyManager::CRCreateRoom(Company company, std::optional<RoomProperties> rules, Action success) {
     SetShown(creatingRoomPanel, true);
-    co_await CRReachService(CloudRegionCode::none, company);
+    co_await CRReachRooms(company);
     RoomClient& client = Realtime();
     if (client.CreateRoom(GamePreferences::Load().NameNewRoom(), GetCustomRoomOptions(rules ? *rules : OwnRules())))
         co_await UntilOrAfter(roomTimeout, HasAnswered);
@@ -211,7 +191,7 @@ void LobbyManager::JoinRoom(const std::string& roomName, Action success, Action 
 
 Routine LobbyManager::CRJoinRoom(std::string roomName, Action success, Action failure) {
     SetShown(joiningRoomPanel, true);
-    co_await CRReachService(CloudRegionCode::none, Company::People);
+    co_await CRReachRooms(Company::People);
     RoomClient& client = Realtime();
     if (client.JoinRoom(roomName)) co_await UntilOrAfter(roomTimeout, HasAnswered);
     if (!client.InRoom() && failure) failure();
@@ -253,7 +233,7 @@ void LobbyManager::MeetAgain(Room last) { Begin(CRMeetAgain(std::move(last))); }
 Routine LobbyManager::CRMeetAgain(Room last) {
     SetShown(joiningRoomPanel, true);
     co_await Until([] { return !MatchManager::Instance()->IsLeaving(); });
-    co_await CRReachService(CloudRegionCode::none, Company::People);
+    co_await CRReachRooms(Company::People);
     RoomClient& client = Realtime();
     RoomOptions options = OptionsLike(last);
     for (const char* key :
@@ -319,7 +299,7 @@ Routine LobbyManager::CRComeBack(Room lost, CloudRegionCode itsRegion) {
         co_await UntilOrAfter(Patience, [=] { return hasLine() || !LooksForNothingElse(); });
         if (!hasLine() || !LooksForNothingElse()) co_return;
         SetShown(joiningRoomPanel, true);
-        co_await CRReachService(itsRegion, Company::People, LineUse::Return);
+        co_await CRReachRooms(Company::People, itsRegion, LineUse::Return);
         co_await CRMakeOrJoinRoom(lost.Name, OptionsLike(lost));
         HidePanels();
         if (Realtime().Connected()) co_return;
@@ -329,6 +309,7 @@ Routine LobbyManager::CRComeBack(Room lost, CloudRegionCode itsRegion) {
 }
 
 void LobbyManager::LeaveRoomAnd(Action onLeftRoom, bool silent) {
+    if (!Realtime().InRoom()) return;  // else the next one would be left like this
     silentDisconnect = silent;
     onLeftRoomCallback = std::move(onLeftRoom);
     Realtime().LeaveRoom();
@@ -360,13 +341,15 @@ void LobbyManager::OnConnectedToMaster() {
 // Whoever moves from one searched room to another may do so before his arena has taken the menu's place.
 void LobbyManager::OnLeftRoom() {
     awaitsLine = false;
+    const bool isSilent = std::exchange(silentDisconnect, false);
+    const Action callback = std::exchange(onLeftRoomCallback, {});
     const MatchManager* match = MatchManager::Instance();
     if (match && match->IsMatchMaking()) return;
     ForgetRoom();
     MenuManager* menu = MenuManager::Instance();
-    if (!std::exchange(silentDisconnect, false) && menu && menu->mainMenu) menu->mainMenu->ShowScreen(1);
+    if (!isSilent && menu && menu->mainMenu) menu->mainMenu->ShowScreen(1);
     if (menu) menu->ResetHistory();
-    if (Action callback = std::exchange(onLeftRoomCallback, {})) callback();
+    if (callback) callback();
 }
 
 }  // namespace vorlan

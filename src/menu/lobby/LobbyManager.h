@@ -2,13 +2,10 @@
 
 #include "app/DebuggableComponent.h"
 #include "engine/objects/SceneObject.h"
+#include "match/flow/ReachRooms.h"
 #include "player/rooms/RoomProperties.h"
-#include "services/rooms/RoomClient.h"
 
 namespace vorlan {
-
-// Whom a player is about to meet. Bots need no service.
-enum class Company { Bots, People };
 
 // The menu's way to other players: it connects to a region or plays without one, and opens and enters rooms.
 class LobbyManager : public DebuggableComponent, RoomCallbacks {
@@ -21,8 +18,7 @@ public:
     Ref<SceneObject> connectingPanel;
     Ref<SceneObject> creatingRoomPanel;
     Ref<SceneObject> joiningRoomPanel;
-    float connectingTimeout = 10;  // in seconds, like the next one
-    float roomTimeout = 10;
+    float roomTimeout = 10;     // in seconds
     int maxAllowedPlayers = 4;  // who may play in a room of the player's
 
     // Each of these ends what the one before was still about. One of the two actions is called, `failure` after a popup
@@ -59,7 +55,6 @@ private:
     void End(bool hasSucceeded, const Action& success, const Action& failure);
     void HidePanels();
     Routine CRConnect(CloudRegionCode toRegion, Company company, Action success, Action failure);
-    Routine CRReachService(CloudRegionCode toRegion, Company company, LineUse use = LineUse::Play);
     Routine CRCreateRoom(Company company, std::optional<RoomProperties> rules, Action success);
     RoomOptions GetCustomRoomOptions(const RoomProperties& rules) const;
     RoomOptions OptionsLike(const Room& last) const;

@@ -9,9 +9,7 @@
 namespace vorlan {
 
 RealtimeServices::RealtimeServices(Engine& engine)
-    : rooms([this](CloudRegionCode region) {
-          return Connect(GameServiceNumber::Rooms, region == CloudRegionCode::none ? chosenRegion : region);
-      }),
+    : rooms([this](CloudRegionCode region) { return Connect(GameServiceNumber::Rooms, region); }),
       rules(MakeRules ? MakeRules() : nullptr),
       embeddedRooms(
           std::make_unique<RoomService>(std::vector<CloudRegionCode>(), RoomAuthorities{.Rules = rules.get()})),

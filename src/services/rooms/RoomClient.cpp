@@ -47,6 +47,7 @@ void RoomClient::CheckLine() {
     if (state == State::Connecting) {
         connection.reset();
         state = State::Disconnected;
+        region = CloudRegionCode::none;
         return Tell(&RoomCallbacks::OnFailedToConnectToPhoton);
     }
     Tell(&RoomCallbacks::OnConnectionFail);
@@ -56,6 +57,7 @@ void RoomClient::CheckLine() {
 void RoomClient::Connect(CloudRegionCode toRegion, std::string version, LineUse use) {
     if (!IsIdle()) return;
     state = State::Connecting;
+    region = toRegion;
     isReplaced = false;
     Open(connector(toRegion), {toRegion, std::move(version), use == LineUse::List, use == LineUse::Return});
 }
@@ -76,7 +78,9 @@ void RoomClient::EndConnection() {
     region = CloudRegionCode::none;
     lobby.reset();
     roomList.clear();
-    watchesRooms = knowsRooms = false;
+    watchesRooms = knowsRooms = hasOtherContent = false;
+    playersOnline = 0;
+    writtenWhileJoining.clear();
     if (room) {
         ForgetRoom();
         Tell(&RoomCallbacks::OnLeftRoom);

@@ -40,7 +40,7 @@ public:
     bool InRoom() const { return room.has_value(); }
     bool IsMasterClient() const { return room && room->MasterActor == local.ActorNumber; }
     bool OfflineMode() const { return alone != nullptr; }
-    CloudRegionCode CurrentRegion() const { return region; }
+    CloudRegionCode CurrentRegion() const { return region; }   // or the one that he is on his way to
     int Ping() const { return ping; }                          // to the service and back, in milliseconds
     double ServerTime() const { return time + serverOffset; }  // the same for all clients of a region
     int PlayersOnline() const { return playersOnline; }        // in the region

@@ -201,6 +201,19 @@ TEST_F(RoomClientTest, FriendsMeetInARoomFromTheList) {
     EXPECT_EQ(b.client.LocalPlayer().Properties, (PropertyTable{{"TeamId", 2}}));
 }
 
+TEST_F(RoomClientTest, WhatWasWrittenOnTheWayIntoARoomEndsWithTheLine) {
+    b.client.CreateRoom("den", {});
+    b.client.SetLocalProperties({{PlayerKeys::Spectator, true}});
+    b.client.Disconnect();
+    Step();
+    b.client.SetLocalProperties({{PlayerKeys::Spectator, {}}});
+    b.client.Connect(CloudRegionCode::eu, "1");
+    Step();
+    b.client.CreateRoom("another", {});
+    Step();
+    EXPECT_FALSE(b.client.LocalPlayer().Properties.contains(PlayerKeys::Spectator));
+}
+
 TEST_F(RoomClientTest, OnlyTheMasterWritesWhatConcernsAll) {
     MeetInDen({.Properties = {{"C0", 1}, {"Seed", 5}}});
     b.client.SetRoomProperties({{"Seed", 6}, {"Start", true}});

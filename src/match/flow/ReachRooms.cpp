@@ -1,0 +1,35 @@
+#include "match/flow/ReachRooms.h"
+
+#include "app/VorlanManager.h"
+#include "match/flow/UntilOrAfter.h"
+#include "player/account/PlayFabManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/RealtimeServices.h"
+
+namespace vorlan {
+
+static bool IsInVain(const RoomClient& client) {
+    return client.IsReplaced() || !VorlanManager::HasInternet() || PlayFabAccount::Instance().IsBanned();
+}
+
+// Right after the start the addresses may not be known yet, and right after a pause an old line may turn out to be dead, so it
+// tries again.
+Routine CRReachRooms(Company company, CloudRegionCode region, LineUse use) {
+    constexpr float ConnectingTimeout = 10, Pause = 1;  // of all tries, and between two
+    RoomClient& client = PhotonExtensionMethods::Realtime();
+    const bool isOnline = VorlanManager::onlineMode = company == Company::People;
+    const bool isElsewhere = region != CloudRegionCode::none && region != client.CurrentRegion();
+    if (client.OfflineMode() == isOnline || (isOnline && isElsewhere)) client.Disconnect();
+    const double end = Engine::Current().time.unscaledElapsed + ConnectingTimeout;
+    co_await UntilOrAfter(ConnectingTimeout, [&] { return client.IsIdle() || client.ConnectedAndReady(); });
+    if (client.ConnectedAndReady()) co_return;
+    if (!isOnline) co_return client.SetOfflineMode(true);
+    if (region == CloudRegionCode::none) region = RealtimeServices::Current().chosenRegion;
+    do {
+        if (client.IsIdle()) client.Connect(region, VorlanManager::Instance()->PhotonGameVersion(), use);
+        co_await UntilOrAfter(Pause, [&] { return client.ConnectedAndReady(); });
+        if (client.IsIdle() && IsInVain(client)) co_return;
+    } while (!client.ConnectedAndReady() && Engine::Current().time.unscaledElapsed < end);
+}
+
+}  // namespace vorlan

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/objects/Routine.h"
+#include "services/rooms/RoomClient.h"
+
+namespace vorlan {
+
+// Whom a player is about to meet. Bots need no service.
+enum class Company { Bots, People };
+
+// Opens a line to the service for rooms, for bots to the one inside the game. Afterwards the client knows whether there was a
+// way. Without a region the player stays where he is, be it where a friend has led him; from nowhere he goes to the one that he
+// has chosen.
+Routine CRReachRooms(Company company, CloudRegionCode region = CloudRegionCode::none, LineUse use = LineUse::Play);
+
+}  // namespace vorlan
