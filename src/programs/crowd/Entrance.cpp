@@ -1,6 +1,16 @@
 #include "programs/crowd/Entrance.h"
 
+#include "base/Files.h"
+
 namespace vorlan {
+
+// As the games beside this program say it.
+std::string VersionOfGame() {
+    const auto programs = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    std::string revision = ReadTextFile(programs / "content/revision.txt").value_or("");
+    std::erase(revision, '\n');
+    return "1." + revision;
+}
 
 Entrance::Entrance(std::string server, const std::filesystem::path& data, int workers)
     : server(std::move(server)),

@@ -6,6 +6,8 @@
 
 namespace vorlan {
 
+std::string VersionOfGame();  // as the games beside this program say it; only those of one version meet
+
 // The way of the crowd's players to the rooms of a server whose data folder is at hand. They need no accounts.
 class Entrance {
 public:

@@ -26,8 +26,8 @@ struct Misdeed {
 static GameMessage Ordered(std::vector<uint8_t> bytes) { return {Channel::Ordered, std::move(bytes)}; }
 
 static std::vector<Misdeed> AllMisdeeds() {
-    const GameMessage greeting = Ordered(ToMessage(request::Greet{CloudRegionCode::eu, "crowd"}));
-    const GameMessage chatGreeting = Ordered(WriteMessage(chat::Request(chat::Greet{"crowd"})));
+    const GameMessage greeting = Ordered(ToMessage(request::Greet{CloudRegionCode::eu, VersionOfGame()}));
+    const GameMessage chatGreeting = Ordered(WriteMessage(chat::Request(chat::Greet{VersionOfGame()})));
     PropertyTable endless;
     for (int i = 0; i < 5000; ++i) endless["key " + std::to_string(i)] = i;
     std::vector<GameMessage> questions(500, Ordered(ToMessage(request::ListRooms{}))),

@@ -39,6 +39,9 @@ static constexpr struct {
 
   --players N         so many (2000)
   --seconds N         for so long (60)
+  --server ADDRESS    as the server printed it; without it, one is started
+  --data FOLDER       that server's
+  --workers N         it has (4)
   --fools N           so many others, all from one address, do what no game does (0)
 )"},
     {"searches", PlaySearches, R"(
@@ -52,8 +55,10 @@ static constexpr struct {
 
   --server ADDRESS    as the server printed it
   --data FOLDER       that server's
+  --workers N         it has (1)
   --with WHAT         invitations, whispers, presence or friendship to one player, whose friends they become; questions to
-                      those in the newest room; or rooms that fill the list (invitations)
+                      those in the newest room; rooms that fill the list; lists, asked for by hundreds of lines; or
+                      matches that the server has to play (invitations)
   --player ID         that player's
   --pests N           so many (10)
   --seconds N         for so long (10)
