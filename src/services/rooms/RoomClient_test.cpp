@@ -644,6 +644,46 @@ TEST_F(RoomClientTest, ListsByFilterBesideARoom) {
     EXPECT_TRUE(a.client.InRoom());
 }
 
+// 100 rooms make 250 kB.
+TEST_F(RoomClientTest, WhoAsksForListsAllTheTimeGetsOneLater) {
+    std::vector<std::unique_ptr<Player>> hosts;
+    for (int i = 0; i < 100; ++i) {
+        hosts.push_back(std::make_unique<Player>(service, "host " + std::to_string(i)));
+        hosts.back()->client.Connect(CloudRegionCode::eu, "1");
+        hosts.back()->client.Update(now);
+        hosts.back()->client.CreateRoom(
+            "room " + std::to_string(i), {.LobbyKeys = {"C5"}, .Properties = {{"C5", std::string(2'500, 'x')}}});
+    }
+    std::vector<std::unique_ptr<Player>> lines;
+    for (int i = 0; i < 4; ++i) {
+        lines.push_back(std::make_unique<Player>(service, "c"));
+        lines.back()->client.Connect(CloudRegionCode::eu, "1", LineUse::List);
+        lines.back()->client.Update(now);
+    }
+    lines[0]->client.Update(now);
+    EXPECT_TRUE(lines[0]->client.IsReplaced());
+    players.insert(players.end(), {lines[1].get(), lines[2].get(), lines[3].get()});
+
+    const auto listsWithin = [&](int seconds) {
+        for (Player* player : players) player->Heard();
+        for (int i = 0; i < 2 * seconds; ++i) {
+            for (int line : {1, 2, 3}) lines[size_t(line)]->client.GetCustomRoomList(DefaultLobby, "");
+            Step(0.5);
+        }
+        int64_t lists = 0;
+        for (Player* player : players) lists += std::ranges::count(player->Heard(), "100 rooms");
+        return lists;
+    };
+    EXPECT_GT(listsWithin(5), 10) << "as long as he hasn't had much";
+    EXPECT_NEAR(double(listsWithin(60)), 60 * 0.8, 5);
+    b.client.GetCustomRoomList(DefaultLobby, "");
+    Step();
+    EXPECT_THAT(b.Heard(), ElementsAre("100 rooms")) << "others don't pay for him";
+    for (int second = 0; second < 20; ++second) Step(1);
+    EXPECT_EQ(listsWithin(1), 6);
+    EXPECT_TRUE(c.client.ConnectedAndReady());
+}
+
 TEST_F(RoomClientTest, WhatAGameDoesByItselfEndsNothingAtAnotherDevice) {
     MeetInDen();
     Player phone(service, "a");

@@ -12,10 +12,10 @@ namespace {
 constexpr double SecondsToMakeRoom = 1;
 constexpr double SecondsBetweenLooks = 0.25;  // after each room
 constexpr double SecondsBetweenLists = 1;
-constexpr double SecondsToArrive = 20;      // from a match in the next room
-constexpr double SecondsAlone = 60;         // for who has kept others waiting
-constexpr double SecondsToReadEnd = 1800;   // how a match ended that somebody had left
-constexpr size_t MaxListBytes = 48 * 1024;  // in one message
+constexpr double SecondsToArrive = 20;     // from a match in the next room
+constexpr double SecondsAlone = 60;        // for who has kept others waiting
+constexpr double SecondsToReadEnd = 1800;  // how a match ended that somebody had left
+constexpr size_t MostLists = 3;            // lines of one player's that only list
 
 }  // namespace
 
@@ -137,6 +137,7 @@ void RoomService::UpdateLobbies(double now) {
     for (const int id : std::exchange(toAskAgain, {}))
         if (const auto found = clients.find(id); found != clients.end()) AskAccount(found->second);
     FollowRooms(now);
+    for (auto& [id, client] : clients) Answer(client);
     std::erase_if(abandoned, [now](const auto& match) {
         match->Update(now);
         return match->IsSettled();
@@ -158,7 +159,8 @@ void RoomService::FollowRooms(double now) {
     }
     for (const auto& [room, actor] : toPutOut) PutOut(*room, actor);
     CloseEmptyRooms(now);
-    std::erase_if(late, [=](const auto& entry) { return entry.second < now; });
+    for (auto* times : {&late, &listening})
+        std::erase_if(*times, [=](const auto& entry) { return entry.second < now; });
     std::erase_if(missedEnds, [=](const auto& entry) { return entry.second.Deadline < now; });
 }
 
@@ -238,7 +240,7 @@ CloudRegionCode RoomService::RegionFor(CloudRegionCode wanted) const {
     return regions.empty() ? CloudRegionCode::eu : regions.front();
 }
 
-// A player's new connection takes the place of his old one, which he may have lost in a crash. Each of his devices may list.
+// A player's new connection takes the place of his old one, which he may have lost in a crash. A few of his devices may list.
 void RoomService::Handle(Client& client, const request::Greet& greeting) {
     const CloudRegionCode region = RegionFor(greeting.Region);
     client.Realm = &realms[{region, greeting.Version}];
@@ -247,10 +249,11 @@ void RoomService::Handle(Client& client, const request::Greet& greeting) {
     if (!client.OnlyLists) ++client.Realm->PlayersOnline;
     std::vector<int> old;
     for (const auto& [id, other] : clients) {
-        const bool isSame = id != client.Id && other.Realm && !other.OnlyLists && !client.OnlyLists;
+        const bool isSame = id != client.Id && other.Realm && other.OnlyLists == client.OnlyLists;
         if (isSame && !client.UserId.empty() && other.UserId == client.UserId) old.push_back(id);
     }
-    constexpr double LongestPause = 3;  // of a line that is alive
+    if (client.OnlyLists) old.resize(old.size() - std::min(old.size(), MostLists - 1));  // the oldest come first
+    constexpr double LongestPause = 3;                                                   // of a line that is alive
     const bool isElsewhere =
         std::ranges::any_of(old, [&](int id) { return time < clients.at(id).HeardTime + LongestPause; });
     if (greeting.GivesWay && isElsewhere) return Replace(client.Id);
@@ -271,77 +274,6 @@ void RoomService::Handle(Client& client, const request::Ping& ping) {
 
 void RoomService::Handle(Client& client, const request::JoinLobby& request) {
     if (!client.Room) Tell(client, notice::LobbyJoined{request.Lobby});
-}
-
-void RoomService::Handle(Client& client, const request::WatchRooms& request) {
-    client.WatchesRooms = request.IsOn && !client.Room;
-    client.Listed.clear();
-    if (!client.WatchesRooms) return;
-    std::vector<RoomInfo> rooms;
-    for (const auto& [name, room] : client.Realm->Rooms) {
-        if (!IsListed(client, *room)) continue;
-        client.Listed.insert(room->Number());
-        rooms.push_back(room->Listed());
-    }
-    TellList(client, std::move(rooms), true);
-}
-
-// In the default lobby also a room whose match is over, to whoever had a place in it.
-void RoomService::Handle(Client& client, const request::ListRooms& request) {
-    std::vector<RoomInfo> rooms;
-    for (const auto& [name, room] : client.Realm->Rooms)
-        if (room->IsListed(request.Lobby, request.Filter) ||
-            (request.Lobby == DefaultLobby && room->HasPlaceFor(client.UserId)))
-            rooms.push_back(room->Listed());
-    const auto missed = missedEnds.find(client.UserId);
-    if (request.Lobby == DefaultLobby && missed != missedEnds.end()) rooms.push_back(missed->second.Room);
-    TellList(client, std::move(rooms), true);
-}
-
-// Whoever has a place in a room finds it, even if it is hidden from others, until its match is over.
-bool RoomService::IsListed(const Client& client, const HostedRoom& room) {
-    if (client.Realm->Exclusions.Has(room, client.UserId)) return false;
-    return room.IsListed(DefaultLobby, {}) || (room.HasPlaceFor(client.UserId) && !room.IsOver());
-}
-
-void RoomService::TellList(const Client& client, std::vector<RoomInfo> rooms, bool isWhole) const {
-    notice::RoomList list{.Rooms = {}, .IsWhole = isWhole};
-    size_t bytes = 0;
-    for (RoomInfo& room : rooms) {
-        const size_t more = room.Name.size() + BytesOf(room.Properties);
-        if (bytes + more > MaxListBytes && !list.Rooms.empty()) {
-            list.HasMore = true;
-            Tell(client, std::exchange(list, {}));
-            bytes = 0;
-        }
-        bytes += more;
-        list.Rooms.push_back(std::move(room));
-    }
-    Tell(client, list);
-}
-
-void RoomService::Change(const Client& client) { client.Realm->Changed[client.Room->Number()] = client.Room->Name(); }
-
-void RoomService::TellChanges() {
-    toldTime = time;
-    for (auto& [id, client] : clients) TellChanges(client);
-    for (auto& [name, realm] : realms) realm.Changed.clear();
-}
-
-void RoomService::TellChanges(Client& client) const {
-    if (!client.WatchesRooms) return;
-    std::vector<RoomInfo> rooms;
-    for (const auto& [number, name] : client.Realm->Changed) {
-        const auto found = client.Realm->Rooms.find(name);
-        const bool isThere = found != client.Realm->Rooms.end() && found->second->Number() == number;
-        if (isThere && IsListed(client, *found->second)) {
-            client.Listed.insert(number);
-            rooms.push_back(found->second->Listed());
-        } else if (client.Listed.erase(number) > 0) {
-            rooms.push_back({.Name = name});
-        }
-    }
-    if (!rooms.empty()) TellList(client, std::move(rooms), false);
 }
 
 // A room waits for those who are on their way to it. Whoever names one that is there already has to know it from his last

@@ -41,10 +41,13 @@ private:
         Line TheLine;
         double HeardTime = 0;
         bool OnlyLists = false;
-        RoomService::Realm* Realm = nullptr;  // none before it has greeted
+        RoomService::Realm* Realm = nullptr;         // none before it has greeted
+        Budget Searches{20, 2};                      // each goes through all rooms
+        std::optional<request::ListRooms> Question;  // that waits for its answer
         bool WatchesRooms = false;
-        std::set<int> Listed;    // rooms that it knows from that
-        Budget Searches{20, 2};  // each goes through all rooms
+        bool KnowsRooms = false;             // since then
+        std::set<int> Listed;                // by their numbers
+        std::map<int, std::string> Changed;  // since it was told last
         HostedRoom* Room = nullptr;
         int Actor = 0;
         std::optional<vorlan::WayOn> WayOn;  // since he has left his last match for his friends' next room
@@ -78,18 +81,13 @@ private:
     void PutOut(const HostedRoom& room, int actor);
     void Enter(Client& client, HostedRoom& room, RoomMember player, bool isCreator);
     HostedRoom* FindRoom(const Client& client, const request::JoinRandomRoom& request) const;
-    void Change(const Client& client);  // the room that it is in
     void AskAccount(Client& client);
     void HearAccounts();
     void NoteMatch(const std::string& fighter);  // so that his account pays him for it
     void EnterMatch(Client& client, const request::EnterMatch& entry);
     void FollowRooms(double now);
-    bool IsLate(const Client& client) const;                             // he has kept strangers waiting a moment ago
-    void Isolate(const Client& client);                                  // since he does
-    static bool IsListed(const Client& client, const HostedRoom& room);  // in the default lobby
-    void TellList(const Client& client, std::vector<RoomInfo> rooms, bool isWhole) const;
-    void TellChanges();
-    void TellChanges(Client& client) const;
+    bool IsLate(const Client& client) const;  // he has kept strangers waiting a moment ago
+    void Isolate(const Client& client);       // since he does
     template <class Condition>
     void ForgetMakers(Condition condition);
     void Search(Client& client, const request::JoinRandomRoom& request, bool hasWaited);
@@ -111,6 +109,16 @@ private:
     void Handle(Client& client, const request::CallProcedure& request);
     void Handle(Client& client, const request::OfferMatch& request);
     void Handle(Client& client, const request::EnterMatch& request);
+
+    // What players hear of the rooms that are there, in RoomServiceLists.cpp
+    void Change(const Client& client);                                   // the room that it is in
+    static bool IsListed(const Client& client, const HostedRoom& room);  // in the default lobby
+    bool MayHearList(const Client& client) const;
+    void TellList(const Client& client, std::vector<RoomInfo> rooms, bool isWhole);
+    void Answer(Client& client);  // what it has asked for, if it may
+    void TellChanges();
+    void TellRooms(Client& client);
+    void TellChanges(Client& client);
 
     void UpdateLobbies(double now);
     bool UpdateMatches(double now, Share share);                // whether there are any, on whatever thread
@@ -146,6 +154,7 @@ private:
     };
     std::map<std::string, MissedEnd> missedEnds;  // of matches whose rooms are gone, by the ids of who had left
     std::map<std::string, double> late;           // by their ids: until then these players search alone
+    std::map<std::string, double> listening;  // the same: so long a slow line would take for the lists they asked for
     std::set<int> asked;                          // clients whose accounts have been asked
     std::set<int> toAskAgain;                     // since that failed
     TaskThread clerk;                             // asks the accounts
