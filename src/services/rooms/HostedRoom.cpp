@@ -98,6 +98,10 @@ bool HostedRoom::HasPlaceFor(const std::string& userId) const {
     return !userId.empty() && std::ranges::find(keptPlaces, userId, &KeptPlace::UserId) != keptPlaces.end();
 }
 
+void HostedRoom::ForgetPlaceOf(const std::string& userId) {
+    std::erase_if(keptPlaces, [&](const KeptPlace& place) { return place.UserId == userId; });
+}
+
 std::vector<std::string> HostedRoom::Absent() const {
     std::vector<std::string> ids;
     for (const KeptPlace& place : keptPlaces) ids.push_back(place.UserId);

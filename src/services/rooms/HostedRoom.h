@@ -42,6 +42,7 @@ public:
     bool IsMaster(int actor) const { return actor == room.MasterActor; }
     std::string UserIdOf(int actor) const;                    // empty without such a member
     bool HasPlaceFor(const std::string& userId) const;        // kept since he left
+    void ForgetPlaceOf(const std::string& userId);            // since he has left another room
     std::vector<std::string> Absent() const;                  // the ids of those whose places are kept
     bool IsOver() const;                                      // its match
     std::optional<WayOn> FindWayOn(int actor) const;          // of a member who has fought, once that is so

@@ -355,6 +355,30 @@ TEST_F(RefereeTest, AMatchThatAllHaveLostIsKeptForAMinute) {
     EXPECT_EQ(books.present.size(), 2u) << "a draw";
 }
 
+// Each would keep a match for him that the referee has to play.
+TEST_F(RefereeTest, NobodyLeavesManyRoomsBehind) {
+    for (RoomClient* client : {&a, &b}) client->Connect(CloudRegionCode::eu, "1");
+    Step(0.1);
+    int opened = 0;
+    for (int room = 0; room < 20; ++room) {
+        a.CreateRoom(std::to_string(room), {.Properties = {{RoomKeys::Start, true}}});
+        Step(0.05);
+        opened += a.InRoom();
+        a.OfferMatch({.Session = {.PlayerCount = 1}, .BotCount = 2});
+        a.EnterMatch();
+        Step(0.3);
+        a.LeaveRoom(true);
+        Step(0.05);
+    }
+    EXPECT_NEAR(opened, 14, 1) << "in eight seconds";
+    Step(1);
+    a.GetCustomRoomList(DefaultLobby, "C0 = 0");
+    b.CreateRoom("0", {});
+    Step(0.1);
+    EXPECT_EQ(a.RoomList().size(), 1u) << "the last one";
+    EXPECT_TRUE(b.InRoom()) << "the first one is gone";
+}
+
 TEST_F(RefereeTest, WhoLeavesBotsHasLost) {
     Begin({&a});
     Leave(a);

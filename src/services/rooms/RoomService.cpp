@@ -285,6 +285,7 @@ bool RoomService::MayLeadOn(const Client& client, const request::CreateRoom& req
 
 void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     if (client.Room || client.OnlyLists) return Fail(client, RoomFailure::Create, "The player is in a room already.");
+    if (!openings.Take(client.UserId, time)) return Fail(client, RoomFailure::Create, "He opens too many rooms.");
     std::unique_ptr<HostedRoom>& place = client.Realm->Rooms[request.Name];
     if (place) return Fail(client, RoomFailure::Create, "There is a room of that name.");
     place = std::make_unique<HostedRoom>(request, ++lastRoom, authorities);
@@ -391,6 +392,7 @@ void RoomService::LeaveRoom(Client& client, bool keepPlace) {
     client.WayOnDeadline = time + SecondsToArrive;
     if (room->IsAwaited(client.Actor)) Isolate(client);
     room->Leave(client.Actor, keepPlace);
+    if (room->HasPlaceFor(client.UserId)) ForgetOtherPlaces(client.UserId, *room);
     client.Entry.reset();
     client.Record = {};
     {
@@ -398,6 +400,13 @@ void RoomService::LeaveRoom(Client& client, bool keepPlace) {
         players.erase(client.Id);
     }
     if (room->PlayerCount() == 0 && !room->IsKept(time)) CloseRoom(*client.Realm, *room);
+}
+
+// He comes back to the match from which he has vanished last. Nobody keeps rooms open that he has gone through.
+void RoomService::ForgetOtherPlaces(const std::string& userId, const HostedRoom& last) {
+    for (auto& [name, realm] : realms)
+        for (auto& [roomName, room] : realm.Rooms)
+            if (room.get() != &last) room->ForgetPlaceOf(userId);
 }
 
 void RoomService::CloseRoom(RoomService::Realm& realm, HostedRoom& room) {

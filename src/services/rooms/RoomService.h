@@ -72,6 +72,7 @@ private:
     void Tell(const Client& client, const RoomNotice& notice) const;
     void Fail(const Client& client, RoomFailure what, std::string reason) const;
     void LeaveRoom(Client& client, bool keepPlace);
+    void ForgetOtherPlaces(const std::string& userId, const HostedRoom& last);
     void CloseRoom(RoomService::Realm& realm, HostedRoom& room);  // that nobody is in
     void CloseEmptyRooms(double now);
     void ForgetRealms();
@@ -155,6 +156,7 @@ private:
     std::map<std::string, MissedEnd> missedEnds;  // of matches whose rooms are gone, by the ids of who had left
     std::map<std::string, double> late;           // by their ids: until then these players search alone
     std::map<std::string, double> listening;  // the same: so long a slow line would take for the lists they asked for
+    Limit openings{10, std::chrono::seconds(2)};  // of rooms, by the ids of who makes them
     std::set<int> asked;                          // clients whose accounts have been asked
     std::set<int> toAskAgain;                     // since that failed
     TaskThread clerk;                             // asks the accounts
