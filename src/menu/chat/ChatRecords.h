@@ -1,13 +1,10 @@
 #pragma once
 
-#include "base/Describe.h"
+#include "services/chat/ChatPlayerStatus.h"
 
 #include <string>
 
 namespace vorlan {
-
-enum class ChatPlayerStatus { Offline, Invisible, Away, DoNotDisturb, Playing, InRoom, Online };
-VORLAN_DESCRIBE_ENUM(ChatPlayerStatus, Offline, Invisible, Away, DoNotDisturb, Playing, InRoom, Online)
 
 enum class ChatFriendStatusMessageType { None, JoinRoom };
 VORLAN_DESCRIBE_ENUM(ChatFriendStatusMessageType, None, JoinRoom)

@@ -66,7 +66,8 @@ void PhotonChatManager::OnCreate() {
         SyncFriends({ids.begin(), ids.end()});
     }));
     subscriptions.push_back(backend->OnAccountChanged.Add([this] {
-        SyncFriends({});  // the new one's are on their way
+        client.Disconnect();  // first, since the last one keeps his friends at his other devices
+        SyncFriends({});      // the new one's are on their way
         ownName.clear();
     }));
     subscriptions.push_back(VorlanManager::Instance()->OnPlayerNameChanged.Add([this] { FollowName(); }));
@@ -92,7 +93,7 @@ void PhotonChatManager::FollowName() {
 void PhotonChatManager::OnFrame() {
     const std::string player = PlayerId();
     const bool isStarting = SplashScreenManager::Instance();  // only those with the same content meet
-    if (client.IsConnected() && (player != connectedAs || isStarting)) client.Disconnect();
+    if (client.HasLine() && (player != connectedAs || isStarting)) client.Disconnect();
     const bool isDue = Time().unscaledElapsed >= triedTime + minRetryWaitTime;
     if (chatEnabled && !isStarting && !client.HasLine() && !player.empty() && isDue) Connect();
     noticesInFrame = 0;
@@ -346,13 +347,14 @@ void PhotonChatManager::HandleWhisper(
     const std::string& sender, PhotonChatMessage message, const std::string& channel) {
     const bool isOwn = sender == PlayerId();
     message.Username = NameOf(sender);
-    if (message.Type != PhotonChatMessageTypes::Text) {
-        if (isOwn) return;
-        if (message.Type == PhotonChatMessageTypes::InviteForRoom) return HandleInvitation(sender, message);
-        return HandleEndOfInvitation(sender, message.DetailedCode);
+    if (message.Type == PhotonChatMessageTypes::InviteForRoom) {
+        if (!isOwn) HandleInvitation(sender, message);
+        return;
     }
+    if (message.Type != PhotonChatMessageTypes::Text) return HandleEndOfInvitation(sender, message.DetailedCode);
     const bool isShown = Remember(channel, {message});
-    if (!isShown && !isOwn) Announce(message, channel, true);
+    if (isOwn) MarkAsRead(channel);  // perhaps at another device
+    else if (!isShown) Announce(message, channel, true);
 }
 
 void PhotonChatManager::OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> arguments) {

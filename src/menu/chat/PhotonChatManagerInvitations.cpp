@@ -108,6 +108,7 @@ static void ShowRoom() {
 void PhotonChatManager::AcceptInvitation(const std::string& sender) {
     const auto invitation = invitedBy.extract(sender);
     if (!invitation) return;
+    EndInvitation(PlayFabManager::Instance()->Account.PlayFabId, invitation.mapped().way);
     const auto follow = [sender, way = invitation.mapped().way] {
         MatchManager::Instance()->JoinRoom(way, sender, ShowRoom, {});
     };
@@ -149,8 +150,12 @@ void PhotonChatManager::HandleInvitation(const std::string& sender, const Photon
         ToastLocation::Top);
 }
 
-// Either of them can have ended it.
+// Either of them can have ended it, or the player himself at another device.
 void PhotonChatManager::HandleEndOfInvitation(const std::string& sender, const std::string& way) {
+    if (sender == PlayFabManager::Instance()->Account.PlayFabId) {
+        std::erase_if(invitedBy, [&](const auto& received) { return received.second.way == way; });
+        return;
+    }
     if (way == invitedTo) return Invitations.End(sender, InvitationState::Refused);
     const auto received = invitedBy.find(sender);
     if (received != invitedBy.end() && received->second.way == way) invitedBy.erase(received);

@@ -1,5 +1,6 @@
 #include "menu/chat/PhotonChatManager.h"
 
+#include "match/flow/MatchManager.h"
 #include "player/account/GameFixture.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/RealtimeServices.h"
@@ -174,6 +175,49 @@ TEST_F(PhotonChatManagerTest, InvitationsAreTakenBackAndRefused) {
     game.Step(60);
     ASSERT_EQ(chat.Invitations.Friends().size(), 1u);
     EXPECT_EQ(chat.Invitations.Friends()[0].state, InvitationState::Refused);
+}
+
+TEST_F(PhotonChatManagerTest, WhatIsDoneAtOneDeviceHoldsAtTheOther) {
+    Talker friendly(jonas.Id), phone(Me());
+    jonas.Function<accounts::FriendRequestResult>(
+        "SendFriendRequest", accounts::FriendRequest{.FriendPlayFabId = Me()});
+    friendly.client.AddFriends({Me()});
+    Shown();  // that he is his friend now
+    NewObject("Match").AddComponent<MatchManager>();
+    const auto hearPhone = [&] {
+        game.Step(60);
+        phone.client.Service();
+        return std::exchange(phone.heard, {});
+    };
+
+    friendly.Whisper(Me(), invitation);
+    EXPECT_THAT(Shown(), ElementsAre("Jonas: invites you"));
+    phone.Whisper(jonas.Id, {.Type = PhotonChatMessageTypes::EndInvitation, .DetailedCode = invitation.DetailedCode});
+    game.Step(60);
+    EXPECT_FALSE(toasts.last.isTrue());
+    friendly.Whisper(Me(), invitation);
+    EXPECT_THAT(Shown(), ElementsAre("Jonas: invites you"));
+    hearPhone();
+    toasts.last.onClick();
+    EXPECT_THAT(hearPhone(), ElementsAre(testing::HasSubstr("\"Type\":2")));
+
+    friendly.Whisper(Me(), {.msg = "Where are you?"});
+    game.Step(60);
+    EXPECT_TRUE(chat.HasUnread(jonas.Id));
+    phone.Whisper(jonas.Id, {.msg = "At school"});
+    game.Step(60);
+    EXPECT_FALSE(chat.HasUnread(jonas.Id));
+    EXPECT_EQ(chat.History().History[0].Messages.size(), 2u);
+
+    // Somebody else logs in here, and his friends see him there.
+    phone.client.SetOnlineStatus(int(ChatPlayerStatus::Online), "");
+    const std::string me = Me();
+    stranger.Call(accounts::AddUsernamePasswordRequest{"Guest", "let me in", "guest@example.org"});
+    PlayFabManager::Instance()->LoginUsingAccount("Guest", "let me in", {}, {});
+    game.Step(60 * 20);
+    EXPECT_TRUE(me != Me() && chat.IsConnected());
+    for (int frame = 0; frame < 10; ++frame) friendly.client.Service();
+    EXPECT_EQ(friendly.known[me], int(ChatPlayerStatus::Online));
 }
 
 }  // namespace

@@ -33,7 +33,7 @@ void ChatClient::Service() {
 }
 
 void ChatClient::Send(const chat::Request& request) {
-    if (connection) connection->Send({Channel::Ordered, WriteMessage(request)});
+    if (connection && !isLeaving) connection->Send({Channel::Ordered, WriteMessage(request)});
 }
 
 void ChatClient::SetOnlineStatus(int status, std::string message) {

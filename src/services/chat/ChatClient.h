@@ -36,7 +36,7 @@ public:
     // Who says the same of this player is told his presence now and whenever it changes, and tells his.
     void AddFriends(const std::vector<std::string>& userIds);
     void RemoveFriends(const std::vector<std::string>& userIds);
-    void SendPrivateMessage(std::string target, std::string message);  // is told to both
+    void SendPrivateMessage(std::string target, std::string message);  // is told to both, at all their devices
 
 private:
     void Send(const chat::Request& request);

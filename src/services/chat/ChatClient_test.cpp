@@ -68,21 +68,62 @@ TEST_F(ChatClientTest, OnlyFriendsHearWhereSomebodyIs) {
     EXPECT_THAT(ann.Heard(), ElementsAre("bob is 5 den"));
     Wait();
 
-    Talker back;  // bob on another device
-    Connect(back, "bob");
+    bob.client.Disconnect();
     EXPECT_THAT(bob.Heard(), ElementsAre("disconnected"));
-    EXPECT_THAT(back.Heard(), ElementsAre("befriended by ann", "befriended by cid"));
     EXPECT_THAT(ann.Heard(), ElementsAre("bob is 0"));
     Wait();
-    back.client.AddFriends({"ann"});
+    Connect(bob, "bob");
+    EXPECT_THAT(bob.Heard(), ElementsAre("befriended by ann", "befriended by cid"));
+    bob.client.AddFriends({"ann"});
     EXPECT_THAT(ann.Heard(), ElementsAre("bob is 0"));
     Wait();
-    back.client.SetOnlineStatus(6, "");
+    bob.client.SetOnlineStatus(6, "");
     Wait();
-    back.client.RemoveFriends({"ann"});
-    back.client.SetOnlineStatus(5, " den");
+    bob.client.RemoveFriends({"ann"});
+    bob.client.SetOnlineStatus(5, " den");
     EXPECT_THAT(ann.Heard(), ElementsAre("bob is 6", "bob is 0"));
     EXPECT_THAT(cid.Heard(), IsEmpty());
+}
+
+TEST_F(ChatClientTest, SomebodyHasTheGameOpenOnSeveralDevices) {
+    Talker phone, tablet, fourth;
+    const auto hears = [&](Talker& talker) {
+        Wait();
+        return talker.Heard();
+    };
+    using testing::Contains;
+    ann.client.AddFriends({"bob"});
+    bob.client.AddFriends({"ann"});
+    bob.client.SetOnlineStatus(5, " den");
+    ann.client.SetOnlineStatus(6, "");
+    EXPECT_THAT(hears(ann), Contains("bob is 5 den"));
+    bob.Heard();
+
+    // Where he meets others counts, whatever he opens meanwhile.
+    Connect(phone, "bob");
+    EXPECT_THAT(bob.Heard(), IsEmpty());
+    phone.client.SetOnlineStatus(6, "");
+    phone.client.AddFriends({"ann"});
+    EXPECT_THAT(hears(phone), Contains("ann is 6"));
+    EXPECT_THAT(hears(ann), ElementsAre("bob is 5 den"));
+    bob.Heard();
+    ann.client.SendPrivateMessage("bob", "hello");
+    phone.client.SendPrivateMessage("ann", "hi");
+    for (Talker* each : {&bob, &phone})
+        EXPECT_THAT(each->Heard(), ElementsAre("ann in bob:ann: hello", "bob in bob:ann: hi"));
+    EXPECT_THAT(ann.Heard(), ElementsAre("ann in ann:bob: hello", "bob in ann:bob: hi"));
+
+    // A fourth one takes the place of the oldest.
+    Connect(tablet, "bob");
+    Connect(fourth, "bob");
+    EXPECT_THAT(bob.Heard(), ElementsAre("disconnected"));
+    EXPECT_THAT(hears(ann), ElementsAre("bob is 6"));
+    for (Talker* each : {&fourth, &phone}) each->client.Disconnect(), each->client.Service();
+    EXPECT_THAT(hears(ann), ElementsAre("bob is 6", "bob is 0"));  // the last one hasn't said anything yet
+    tablet.client.SetOnlineStatus(4, "");
+    EXPECT_THAT(hears(ann), ElementsAre("bob is 4"));
+    tablet.client.Disconnect(), tablet.client.Service();
+    EXPECT_THAT(hears(ann), ElementsAre("bob is 0"));
 }
 
 TEST_F(ChatClientTest, NobodyFloodsAnotherOne) {
@@ -115,6 +156,19 @@ TEST_F(ChatClientTest, NobodyFloodsAnotherOne) {
     EXPECT_THAT(bob.Heard(), ElementsAre("ann is 6"));
     Wait();
     EXPECT_THAT(bob.Heard(), IsEmpty());
+}
+
+TEST_F(ChatClientTest, NobodyIsRememberedWhoCantExist) {
+    const std::string nobody(65, 'x');
+    Talker fool;
+    Connect(fool, nobody);
+    ann.client.AddFriends({nobody, "bob"});
+    fool.client.AddFriends({"ann"});
+    fool.client.SetOnlineStatus(6, "");
+    ann.client.SendPrivateMessage(nobody, "hello");
+    EXPECT_THAT(ann.Heard(), ElementsAre("befriended by " + nobody));
+    for (int i = 0; i < 3; ++i) ann.client.AddFriends(std::vector<std::string>(1900, "cid"));
+    EXPECT_THAT(ann.Heard(), ElementsAre("disconnected"));
 }
 
 TEST_F(ChatClientTest, OnlyThoseHearWhomItConcerns) {

@@ -19,7 +19,7 @@ struct Greet {
 VORLAN_DESCRIBE(Greet, (), (Version))
 
 struct SetPresence {
-    int32_t Status = 0;  // 0 is offline
+    int32_t Status = 0;  // a ChatPlayerStatus
     std::string Text;
 };
 VORLAN_DESCRIBE(SetPresence, (), (Status, Text))

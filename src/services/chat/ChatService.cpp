@@ -1,12 +1,16 @@
 #include "services/chat/ChatService.h"
 
 #include "services/VariantMessage.h"
+#include "services/chat/ChatPlayerStatus.h"
 
 #include <algorithm>
 
 namespace vorlan {
 
-constexpr size_t MaxFriends = 2000;  // of a client; nobody hears of more
+constexpr size_t MaxFriends = 2000;    // of a player; nobody hears of more
+constexpr size_t MaxIdBytes = 64;      // nobody has a longer one
+constexpr size_t MaxDevices = 3;       // of a player
+constexpr const char* Everybody = "";  // among his friends
 
 int ChatService::Connect(const std::string& userId, Line line) {
     std::lock_guard lock(mutex);
@@ -21,35 +25,40 @@ void ChatService::Disconnect(int id) {
 }
 
 void ChatService::Forget(int id) {
-    auto found = clients.find(id);
-    if (found == clients.end()) return;
-    Client& client = found->second;
-    if (auto user = users.find(client.UserId); user != users.end() && user->second == id) {
-        client.Status = 0;
-        client.StatusText.clear();
-        TellFriends(client);
-        users.erase(user);
-    }
-    clients.erase(found);
+    const auto gone = clients.extract(id);
+    if (!gone || !gone.mapped().Version) return;
+    const std::string& userId = gone.mapped().UserId;
+    const auto user = users.find(userId);
+    std::erase(user->second.Clients, id);
+    TellFriends(userId);
+    if (user->second.Clients.empty()) users.erase(user);
 }
+
+static size_t NamesIn(const chat::AddFriends& it) { return it.UserIds.size(); }
+static size_t NamesIn(const chat::RemoveFriends& it) { return it.UserIds.size(); }
+static size_t NamesIn(const auto&) { return 0; }
 
 bool ChatService::Receive(int id, const GameMessage& message, double now) {
     std::lock_guard lock(mutex);
     time = std::max(time, now);
     auto found = clients.find(id);
-    if (found == clients.end() || message.channel != Channel::Ordered) return false;
+    if (found == clients.end()) return true;  // on its way when a newer device took the place of this one
     Client& client = found->second;
+    if (message.channel != Channel::Ordered || message.bytes.size() > chat::MaxMessageBytes) return false;
     const std::optional<chat::Request> request = ReadMessage<chat::Request>(message.bytes);
-    if (message.bytes.size() > chat::MaxMessageBytes || !request) return false;
-    if (std::holds_alternative<chat::Greet>(*request) == client.Version.has_value()) return false;
+    if (!request || std::holds_alternative<chat::Greet>(*request) == client.Version.has_value()) return false;
     const auto* presence = std::get_if<chat::SetPresence>(&*request);
     if (presence && presence->Text.size() > chat::MaxPresenceBytes) return false;
+    const size_t names = std::visit([](const auto& it) { return NamesIn(it); }, *request);
+    if (!client.Lookups.Take(time, double(names))) return false;
     std::visit([&](const auto& it) { Handle(client, it); }, *request);
     return true;
 }
 
+// Matches don't wait for those who talk.
 bool ChatService::Update(double now, Share) {
-    std::lock_guard lock(mutex);
+    const std::unique_lock lock(mutex, std::try_to_lock);
+    if (!lock) return false;
     time = std::max(time, now);
     while (!tellings.empty() && tellings.front().first <= time) {
         const Pair pair = std::move(tellings.front().second);
@@ -59,38 +68,52 @@ bool ChatService::Update(double now, Share) {
     return false;
 }
 
-void ChatService::Tell(const Client& client, const chat::Notice& notice) const {
+void ChatService::Tell(const Client& client, const chat::Notice& notice) {
     client.TheLine.Send({Channel::Ordered, WriteMessage(notice)});
 }
 
-// A player's new connection takes the place of his old one.
+// At all his devices that have this version.
+void ChatService::Tell(const std::string& userId, const std::string& version, const chat::Notice& notice) const {
+    const auto user = users.find(userId);
+    if (user == users.end()) return;
+    for (const int id : user->second.Clients)
+        if (const Client& client = clients.at(id); client.Version == version) Tell(client, notice);
+}
+
 void ChatService::Handle(Client& client, const chat::Greet& greeting) {
-    if (auto user = users.find(client.UserId); user != users.end()) {
-        const int old = user->second;
-        const std::function<void()> close = clients.at(old).TheLine.Close;
-        Forget(old);
+    client.Version = greeting.Version;
+    User& user = users[client.UserId];
+    user.Clients.push_back(client.Id);
+    if (user.Clients.size() > MaxDevices) {
+        const int oldest = user.Clients.front();
+        const std::function<void()> close = clients.at(oldest).TheLine.Close;
+        Forget(oldest);
         close();
     }
-    users[client.UserId] = client.Id;
-    client.Version = greeting.Version;
     Tell(client, chat::Welcome{});
-    for (const auto& [id, other] : clients)  // some may have made friends with him before he came
-        if (other.Version == client.Version && other.Friends.contains(client.UserId))
-            Tell(client, chat::Befriended{other.UserId});
+    for (const auto& [userId, other] : users)  // some may have made friends with him before he came
+        if (other.Friends.contains(client.UserId) && !user.Friends.contains(userId) &&
+            FindShown(userId, greeting.Version))
+            Tell(client, chat::Befriended{userId});
 }
 
 void ChatService::Handle(Client& client, const chat::SetPresence& presence) {
     client.Status = presence.Status;
     client.StatusText = presence.Text;
-    TellFriends(client);
+    TellPresence({client.UserId, Everybody});
+}
+
+bool ChatService::Names(const std::string& userId, const std::string& friendId) const {
+    const auto user = users.find(userId);
+    return user != users.end() && user->second.Friends.contains(friendId);
 }
 
 // It says how to get to the player, so it is for those whom he calls friends, too.
-void ChatService::TellFriends(const Client& client) {
-    for (const std::string& userId : client.Friends) {
-        const Client* other = FindUser(userId, *client.Version);
-        if (other && other->Friends.contains(client.UserId)) TellPresence({client.UserId, userId});
-    }
+void ChatService::TellFriends(const std::string& userId) {
+    const auto user = users.find(userId);
+    if (user == users.end()) return;  // they have been told that he is gone
+    for (const std::string& friendId : user->second.Friends)
+        if (Names(friendId, userId)) TellPresence({userId, friendId});
 }
 
 // Whatever changes within a second is told at its end.
@@ -104,59 +127,69 @@ void ChatService::TellPresence(const Pair& pair) {
     SendPresence(pair);
 }
 
+// Whoever has opened the game on several devices is where he meets others, or else at the one that he has opened last.
+const ChatService::Client* ChatService::FindShown(const std::string& userId, const std::string& version) const {
+    const auto rank = [](const Client& client) {
+        const bool isWithOthers =
+            client.Status == int(ChatPlayerStatus::Playing) || client.Status == int(ChatPlayerStatus::InRoom);
+        return isWithOthers ? 2 : int(client.Status != int(ChatPlayerStatus::Offline));
+    };
+    const Client* shown = nullptr;
+    const auto user = users.find(userId);
+    if (user == users.end()) return nullptr;
+    for (const int id : user->second.Clients) {
+        const Client& client = clients.at(id);
+        if (client.Version == version && (!shown || rank(client) >= rank(*shown))) shown = &client;
+    }
+    return shown;
+}
+
 void ChatService::SendPresence(const Pair& pair) {
     const auto& [userId, listener] = pair;
-    const auto found = users.find(listener);
-    if (found == users.end()) return;
-    const Client& other = clients.at(found->second);
-    if (!other.Friends.contains(userId)) return;
-    const Client* client = FindUser(userId, *other.Version);
-    const bool isKnown = client && client->Friends.contains(listener);
-    Tell(other, isKnown ? chat::PresenceChanged{userId, client->Status, client->StatusText}
-                        : chat::PresenceChanged{userId, 0, ""});
+    if (listener == Everybody) return TellFriends(userId);
+    if (!Names(listener, userId)) return;
+    for (const int id : users.at(listener).Clients) {
+        const Client& client = clients.at(id);
+        const Client* shown = Names(userId, listener) ? FindShown(userId, *client.Version) : nullptr;
+        Tell(client, shown ? chat::PresenceChanged{userId, shown->Status, shown->StatusText}
+                           : chat::PresenceChanged{userId, int(ChatPlayerStatus::Offline), ""});
+    }
 }
 
 bool ChatService::MaySpeak(const std::string& userId, const std::string& listener) {
     return lines.Take(userId + " " + listener, time);
 }
 
-ChatService::Client* ChatService::FindUser(const std::string& userId, const std::string& version) {
-    auto user = users.find(userId);
-    if (user == users.end()) return nullptr;
-    Client& client = clients.at(user->second);
-    return client.Version == version ? &client : nullptr;
-}
-
+// A device that comes later names those whom another one has named, and wants to know where they are as well.
 void ChatService::Handle(Client& client, const chat::AddFriends& friends) {
+    const std::string& own = client.UserId;
+    std::set<std::string>& known = users.at(own).Friends;
     for (const std::string& userId : friends.UserIds) {
-        if (client.Friends.size() >= MaxFriends) return;
-        const bool isNew = client.Friends.insert(userId).second;
-        const Client* other = FindUser(userId, *client.Version);
-        if (!other || !isNew) continue;
-        if (other->Friends.contains(client.UserId)) {
-            TellPresence({userId, client.UserId});
-            TellPresence({client.UserId, userId});
-        } else if (MaySpeak(client.UserId, userId)) {
-            Tell(*other, chat::Befriended{client.UserId});
+        const bool isNew = !known.contains(userId);
+        if (userId.size() > MaxIdBytes || (isNew && known.size() >= MaxFriends)) continue;
+        known.insert(userId);
+        if (Names(userId, own)) {
+            TellPresence({userId, own});
+            if (isNew) TellPresence({own, userId});
+        } else if (isNew && FindShown(userId, *client.Version) && MaySpeak(own, userId)) {
+            Tell(userId, *client.Version, chat::Befriended{own});
         }
     }
 }
 
 void ChatService::Handle(Client& client, const chat::RemoveFriends& friends) {
-    for (const std::string& userId : friends.UserIds) {
-        const Client* other = FindUser(userId, *client.Version);
-        const bool isHeard = other && other->Friends.contains(client.UserId);
-        if (client.Friends.erase(userId) > 0 && isHeard) TellPresence({client.UserId, userId});
-    }
+    for (const std::string& userId : friends.UserIds)
+        if (users.at(client.UserId).Friends.erase(userId) > 0 && Names(userId, client.UserId))
+            TellPresence({client.UserId, userId});
 }
 
 // The sender hears his own words, so that both see the same talk: he sees what is dropped, too.
 void ChatService::Handle(Client& client, const chat::SendPrivate& message) {
     const std::string &sender = client.UserId, &target = message.Target;
-    if (!MaySpeak(sender, target)) return;
-    Tell(client, chat::PrivateMessage{sender, message.Text, sender + ":" + target});
-    const Client* other = FindUser(target, *client.Version);
-    if (other && other != &client) Tell(*other, chat::PrivateMessage{sender, message.Text, target + ":" + sender});
+    if (target.size() > MaxIdBytes || !MaySpeak(sender, target)) return;
+    Tell(sender, *client.Version, chat::PrivateMessage{sender, message.Text, sender + ":" + target});
+    if (target != sender)
+        Tell(target, *client.Version, chat::PrivateMessage{sender, message.Text, target + ":" + sender});
 }
 
 }  // namespace vorlan

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Budget.h"
 #include "net/GameService.h"
 #include "net/Limit.h"
 #include "services/chat/ChatMessages.h"
@@ -11,8 +12,9 @@
 
 namespace vorlan {
 
-// Presence and whispers among friends, wherever they fight. Nobody can flood another one's game: what goes beyond a lively
-// talk is dropped, and presence is told once a second at most.
+// Presence and whispers among friends, wherever they fight. A player may have the game open on several devices: all of them
+// hear what he is told and what he says. Nobody can flood another one's game: what goes beyond a lively talk is dropped, and
+// presence is told once a second at most.
 class ChatService : public GameService {
 public:
     int Connect(const std::string& userId, Line line) override;
@@ -28,17 +30,23 @@ private:
         std::optional<std::string> Version;  // none before it has greeted
         int Status = 0;
         std::string StatusText;
+        Budget Lookups{4000, 100};  // of friends that it adds and removes
+    };
+    struct User {
+        std::vector<int> Clients;       // that have greeted, the oldest first
         std::set<std::string> Friends;  // as the player says; each must name the other
     };
 
     void Forget(int client);
-    void Tell(const Client& client, const chat::Notice& notice) const;
+    static void Tell(const Client& client, const chat::Notice& notice);
+    void Tell(const std::string& userId, const std::string& version, const chat::Notice& notice) const;
     bool MaySpeak(const std::string& userId, const std::string& listener);
+    bool Names(const std::string& userId, const std::string& friendId) const;
+    const Client* FindShown(const std::string& userId, const std::string& version) const;
     using Pair = std::pair<std::string, std::string>;  // a player and who hears of him
-    void TellFriends(const Client& client);
+    void TellFriends(const std::string& userId);
     void TellPresence(const Pair& pair);
     void SendPresence(const Pair& pair);
-    Client* FindUser(const std::string& userId, const std::string& version);
 
     void Handle(Client& client, const chat::Greet& greeting);
     void Handle(Client& client, const chat::SetPresence& presence);
@@ -49,7 +57,7 @@ private:
     std::mutex mutex;  // for all that follows
     int lastClient = 0;
     std::map<int, Client> clients;
-    std::map<std::string, int> users;              // by their id, once they have greeted
+    std::map<std::string, User> users;             // by their ids, as long as they have clients
     double time = 0;                               // by the caller's clock
     Limit lines{10, std::chrono::seconds(1)};      // from one player to another
     std::map<Pair, bool> told;                     // within the last second, and whether it has changed again
