@@ -31,7 +31,10 @@ void PlayFabManager::OnCreate() {
     KeepAcrossScenes(Object());
     client = std::make_unique<accounts::AccountsClient>(
         OpenService(), "vorlan", DeviceUniqueIdentifier(vorlan::Platform::Current().dataFolder));
-    client->OnSessionEnded = [this] { StayLoggedIn(); };
+    client->OnSessionEnded = [this] {
+        isThrownOut = true;
+        StayLoggedIn();
+    };
     OpenKeptChanges();
     Account.TitleData.ReadDeviceCopy();
     AnalyticsTrigger::Send = [](const std::string& name, boost::json::object values) {
@@ -161,7 +164,16 @@ void PlayFabManager::OnLoginSuccess(
     isConnected = true;
 }
 
+// Only a new password takes a device away from its player.
+Routine PlayFabManager::CRTellOfNewPassword() {
+    co_await Until([] { return VorlanManager::Instance()->InMenuScene(); });
+    VorlanManager::Instance()->ShowToast(
+        {.text = LocalizationManager::GetLocalizedValue("toasts.account.new_password"), .seconds = 10},
+        ToastLocation::Top);
+}
+
 void PlayFabManager::BeginAccount(const std::string& playFabId, PlayFabLoginTypes type) {
+    const bool wasThrownOut = std::exchange(isThrownOut, false);
     const std::string lastPlayer = PlayFabAccount::LastPlayer();
     auto statisticsCallback = std::move(Account.LeaderboardData.StatisticsCallback);
     Account = {};
@@ -176,6 +188,7 @@ void PlayFabManager::BeginAccount(const std::string& playFabId, PlayFabLoginType
     cachedFriends.reset();
     readsToRepeat.clear();
     OnAccountChanged.Call();
+    if (wasThrownOut) StartRoutine(CRTellOfNewPassword());
 }
 
 void PlayFabManager::ReadAgainLater(const std::string& what, std::function<void()> read, Pause pause) {

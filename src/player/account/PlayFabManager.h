@@ -182,6 +182,7 @@ private:
     // The session
     void StayLoggedIn();  // tries until somebody is
     Routine CRWaitForActiveInternetConnection();
+    static Routine CRTellOfNewPassword();
     static void ShowTopToast(const std::string& key);
     void OpenKeptChanges();
     void BeginAccount(const std::string& playFabId, PlayFabLoginTypes type);
@@ -214,6 +215,7 @@ private:
 
     std::unique_ptr<accounts::AccountsClient> client;
     bool isConnected = false;
+    bool isThrownOut = false;  // by the service, until somebody is here again
     RoutineHandle logIns;
     Listeners<> OnInitialHasInternet;  // each called once, as soon as it holds
     Listeners<> OnFullyLoggedIn;

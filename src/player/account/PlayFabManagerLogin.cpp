@@ -94,6 +94,7 @@ void PlayFabManager::LoginUsingAccount(const std::string& username, const std::s
         accounts::LoginWithPlayFabRequest{username, password},
         [=, this](const accounts::LoginResult& result) {
             Log("Successfully logged in using PlayFabAccount!");
+            isThrownOut = false;  // he knows that it is another account
             OnLoginSuccess(result, PlayFabLoginTypes::DeviceId);
             if (onLoginSuccess) onLoginSuccess();
         },

@@ -252,6 +252,40 @@ TEST_F(PlayFabManagerTest, TwoPlayersOfOneDeviceKeepWhatIsTheirs) {
     EXPECT_EQ(session.Account.SilverCoins(), 520);
 }
 
+struct Toasts : ToastContainer {
+    std::vector<std::string> shown;
+    void ShowMessage(Toast toast) override { shown.push_back(toast.text); }
+    void Clear() override {}
+};
+
+TEST_F(PlayFabManagerTest, OnlyANewPasswordMakesANewPlayerWithoutBeingAsked) {
+    Game game(line, data);
+    Toasts& toasts = NewObject("Toasts").AddComponent<Toasts>();
+    VorlanManager::Instance()->toastWrappers = {toasts, {}};
+    game.WaitUntilQuiet();
+    PlayFabManager& session = game.Session();
+    session.CreateAccount("nika@example.org", "Nika", "secret!", [](bool) {}, {});
+    game.WaitUntilQuiet();
+    session.Logout([](bool) {});
+    game.WaitUntilQuiet();
+    session.LoginUsingAccount("Nika", "secret!", [&] { session.LinkWithCustomId(true); }, {});
+    game.WaitUntilQuiet();
+    const std::string nika = session.Account.PlayFabId;
+    EXPECT_THAT(toasts.shown, testing::IsEmpty());
+
+    ChangeDatabase("DELETE FROM ticket");  // they run out, too
+    session.GetUserInventory({}, false);
+    game.WaitUntilQuiet();
+    EXPECT_EQ(session.Account.PlayFabId, nika);
+    EXPECT_THAT(toasts.shown, testing::IsEmpty());
+    ChangeDatabase("DELETE FROM ticket");
+    ChangeDatabase("DELETE FROM identity WHERE kind = 'custom'");
+    session.GetUserInventory({}, false);
+    game.WaitUntilQuiet();
+    EXPECT_NE(session.Account.PlayFabId, nika);
+    EXPECT_THAT(toasts.shown, testing::ElementsAre("toasts.account.new_password"));
+}
+
 TEST_F(PlayFabManagerTest, WhoeverIsBannedMeanwhileIsTold) {
     Game game(line, data);
     game.WaitUntilQuiet();
