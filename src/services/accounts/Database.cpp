@@ -16,6 +16,12 @@ constexpr int MostTries = 20;
 
 }  // namespace
 
+// The library adds a "=" to an address without any.
+static std::string WithOption(const std::string& address) {
+    if (address.find('=') != address.npos) return address;
+    return address + (address.find('?') == address.npos ? "?" : "") + "application_name=vorlan";
+}
+
 // When the library finds out by itself, there is no state: five blanks.
 static bool IsLost(const soci::postgresql_soci_error& error) {
     const std::string state = error.sqlstate();
@@ -74,7 +80,7 @@ Database::~Database() {
 
 std::unique_ptr<Sql> Database::Connect() const {
     if (isPostgres) {
-        auto sql = std::make_unique<Sql>(soci::postgresql, address);
+        auto sql = std::make_unique<Sql>(soci::postgresql, WithOption(address));
         sql->Run("SET client_min_messages = warning");
         return sql;
     }
