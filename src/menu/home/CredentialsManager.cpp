@@ -155,7 +155,7 @@ void CredentialsManager::OnFailure(const accounts::Error& error) {
         {InvalidUsernameOrPassword, invalidUsernameOrPasswordText}, {InvalidEmailAddress, emailInvalidText},
         {EmailAddressNotAvailable, emailAddressNotAvailableText}, {InvalidUsername, invalidUsernameText},
         {InvalidPassword, passwordInvalidText}, {UsernameNotAvailable, usernameNotAvailableText},
-        {Unavailable, "messages.unreachable.text"}};
+        {Unavailable, "messages.unreachable.text"}, {TooManyNewAccounts, "messages.newcomers.text"}};
     const auto known = std::ranges::find(texts, error.Code, &std::pair<accounts::ErrorCode, std::string>::first);
     if (known != std::end(texts)) Tell(known->second);
     else VorlanManager::Instance()->ShowToast(error.Message, false, {}, ToastLocation::Bottom);

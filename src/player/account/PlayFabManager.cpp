@@ -18,8 +18,8 @@ namespace vorlan {
 
 VORLAN_COMPONENT(PlayFabManager, Component,
     (poolingRate, debugWrapper, logs, catalogVersion, disableAdsItemId, allCharactersItemId, enableGameAnalytics,
-        linkErrorPanel, unableToConnect, accountBannedPopup, characterTitleDataRetrieveWaitTime, globalLeaderboard,
-        halvicGamesTestAccount, totalLeaderboardErrorWaitTime, statistics, regionLeaderboardsConfig,
+        linkErrorPanel, unableToConnect, manyNewcomers, accountBannedPopup, characterTitleDataRetrieveWaitTime,
+        globalLeaderboard, halvicGamesTestAccount, totalLeaderboardErrorWaitTime, statistics, regionLeaderboardsConfig,
         leaderboardDivisions, minimumFriendsRefreshInSeconds, playerAddedMessage, addPlayerUnhandledMessage,
         playerRemovedMessage, removePlayerUnhandledMessage, passwordResetEmailSuccess, passwordResetEmailError,
         unlinkErrorMessage),
@@ -104,9 +104,10 @@ bool PlayFabManager::CheckAccountBanned() {
 
 void PlayFabManager::ShowUnableToConnect() {
     const VorlanManager* root = VorlanManager::Instance();
-    if (!unableToConnect || !root || !root->InMenuScene()) return;
+    const Ref<SceneObject>& notice = waitsAsNewcomer ? manyNewcomers : unableToConnect;
+    if (!notice || !root || !root->InMenuScene()) return;
     LeaveScreenOfAccounts();
-    unableToConnect->SetActive(true);
+    notice->SetActive(true);
 }
 
 void PlayFabManager::ShowLinkErrorPanel() {
@@ -162,6 +163,7 @@ void PlayFabManager::OnLoginSuccess(
     ClientGetTitleData();
     GetServerTime(false);
     isConnected = true;
+    waitsAsNewcomer = false;
 }
 
 // Only a new password takes a device away from its player.

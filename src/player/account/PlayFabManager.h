@@ -44,6 +44,7 @@ public:
     bool enableGameAnalytics = false;  // matches are reported among the player's events
     Ref<SceneObject> linkErrorPanel;
     Ref<SceneObject> unableToConnect;
+    Ref<SceneObject> manyNewcomers;  // in its place when the service lets new players wait
     Ref<SceneObject> accountBannedPopup;
 
     // The session, in PlayFabManager.cpp
@@ -215,7 +216,8 @@ private:
 
     std::unique_ptr<accounts::AccountsClient> client;
     bool isConnected = false;
-    bool isThrownOut = false;  // by the service, until somebody is here again
+    bool isThrownOut = false;      // by the service, until somebody is here again
+    bool waitsAsNewcomer = false;  // since many have come from his network, as the last log-in said
     RoutineHandle logIns;
     Listeners<> OnInitialHasInternet;  // each called once, as soon as it holds
     Listeners<> OnFullyLoggedIn;

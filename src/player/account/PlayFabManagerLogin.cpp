@@ -22,6 +22,7 @@ void PlayFabManager::AnonymousLogin(std::function<void()> success, OnError error
     };
     auto onError = [this, error](const accounts::Error& failure) {
         SetMessage("Unable to login! " + failure.GenerateErrorReport(), true);
+        waitsAsNewcomer = failure.Code == accounts::ErrorCode::TooManyNewAccounts;
         if (failure.Code == accounts::ErrorCode::AccountBanned) {
             Account.isBanned = true;
             CheckAccountBanned();

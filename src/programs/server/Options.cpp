@@ -37,7 +37,7 @@ A folder with certificate.pem and key.pem of your own, and shared.key of your ot
 them they are made.
 
 Limits for each address that calls:
-  --new-accounts N       at once, and then one a minute (20)
+  --new-accounts N       at once, and then one every ten seconds (20)
   --requests N           a second (50)
 
   --begin-season         begins the next season of all rankings and ends. Servers that run may go on.

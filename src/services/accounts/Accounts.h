@@ -18,7 +18,7 @@ struct AccountsSettings {
     SecretKey SharedKey{};          // of all servers of one operator
     BuildEnvironment Environment = BuildEnvironment::Production;
     bool IsForOnePlayer = false;    // within the game itself
-    double NewAccountsAtOnce = 20;  // from one address, and then one more a minute
+    double NewAccountsAtOnce = 20;  // from one address, and then one more every ten seconds
     int64_t DaysKept = 30;          // of answers, events, ranked matches, and feedback that was passed on
     std::map<std::string, std::string> TitleData{};  // beside what is authored
     std::string Server{};                            // its name among all that share the database

@@ -724,8 +724,11 @@ TEST_F(AccountsTest, OneAddressMakesOnlySoManyAccounts) {
     EXPECT_THROW(LogIn("d", "café"), Error);
     EXPECT_NO_THROW(LogIn("a", "café"));
     EXPECT_NO_THROW(LogIn("d", "elsewhere"));
-    clock.Advance(1min);
-    EXPECT_NO_THROW(LogIn("e", "café"));
+    for (const char* device : {"e", "f"}) {
+        clock.Advance(10s);
+        EXPECT_NO_THROW(LogIn(device, "café"));
+        EXPECT_THROW(LogIn("g", "café"), Error);
+    }
 }
 
 TEST_F(AccountsTest, PlayersAreKnownByTheFighterWhomTheyName) {

@@ -12,6 +12,7 @@ enum class ErrorCode : int32_t {
     Unavailable = 2,  // no answer came, or none in time
     NotLoggedIn = 3,  // without a ticket, or with one that has run out
     TooManyCalls = 4,
+    TooManyNewAccounts = 5,  // from one address: some more come in every minute
     AccountNotFound = 1001,
     AccountBanned = 1002,
     InvalidUsernameOrPassword = 1003,

@@ -27,6 +27,7 @@ static int StatusOf(ErrorCode code) {
         case ErrorCode::NotLoggedIn:
             return 401;
         case ErrorCode::TooManyCalls:
+        case ErrorCode::TooManyNewAccounts:  // which older games don't know
             return 429;
         case ErrorCode::Unavailable:
             return 503;
@@ -37,11 +38,11 @@ static int StatusOf(ErrorCode code) {
 
 static AnswerMessage ToAnswer(uint64_t number, const WebResponse& response) {
     if (response.IsOk()) return {number, {}, response.Body};
-    if (response.Status == 429) return {number, {ErrorCode::TooManyCalls, "Too many calls"}, {}};
     try {
         const auto error = ParseRecord<ErrorRecord>("answer", response.Body);
         if (error.Code != 0) return {number, {ErrorCode(error.Code), error.Message}, {}};
     } catch (const JsonError&) {}  // whoever answered, it wasn't the service
+    if (response.Status == 429) return {number, {ErrorCode::TooManyCalls, "Too many calls"}, {}};
     return {number, {ErrorCode::Unavailable, "The service can't be reached: " + response.Error}, {}};
 }
 

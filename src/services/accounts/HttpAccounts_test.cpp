@@ -41,6 +41,20 @@ TEST_F(HttpAccountsTest, AClientPlaysOverTheNetAsItDoesInsideTheGame) {
     EXPECT_EQ(name, "Nika");
 }
 
+TEST_F(HttpAccountsTest, ANewcomerHearsWhyHeHasToWait) {
+    settings.NewAccountsAtOnce = 0;
+    Restart();
+    const LoginWithCustomIDRequest logIn{"device of Nika", true};
+    HttpAccounts line(address);
+    line.Send({.Number = 1, .Operation = "LoginWithCustomID", .Body = ToJsonText(logIn)});
+    std::optional<AnswerMessage> answer;
+    while (!(answer = line.Receive())) std::this_thread::sleep_for(1ms);
+    EXPECT_EQ(answer->Error.Code, ErrorCode::TooManyNewAccounts);
+    const WebResponse raw =
+        Finish(WebRequest::Post(WithPath(address, "/accounts/LoginWithCustomID"), ToJsonText(logIn)));
+    EXPECT_EQ(raw.Status, 429) << "what older games go by";
+}
+
 TEST_F(HttpAccountsTest, AnotherServersKeyIsRefused) {
     const std::string other =
         address.substr(0, address.find('#')) + "#sha256//AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA=";

@@ -50,7 +50,7 @@ LogIns::LogIns(Database& database, const ServiceContent& content, const Clock& c
       content(content),
       clock(clock),
       verifiers(std::move(verifiers)),
-      newAccounts(newAccountsAtOnce, std::chrono::minutes(1)),
+      newAccounts(newAccountsAtOnce, std::chrono::seconds(10)),
       passwordFailures(5, std::chrono::minutes(1)),
       wrongPasswords(1, std::chrono::minutes(1)) {}
 
@@ -102,7 +102,7 @@ LoginResult LogIns::Enter(const Identity& identity, bool mayCreate, const std::s
     const std::string known = Find(identity);
     if (known.empty() && !mayCreate) throw Error{ErrorCode::AccountNotFound, "There is no such account"};
     if (known.empty() && !newAccounts.Take(address, clock.Now()))
-        throw Error{ErrorCode::TooManyCalls, "Too many new accounts"};
+        throw Error{ErrorCode::TooManyNewAccounts, "Too many new accounts"};
 
     LoginResult result;
     database.Write([&](Sql& sql) {
