@@ -17,14 +17,17 @@ static bool IsInVain(const RoomClient& client) {
 Routine CRReachRooms(Company company, CloudRegionCode region, LineUse use) {
     constexpr float ConnectingTimeout = 10, Pause = 1;  // of all tries, and between two
     RoomClient& client = PhotonExtensionMethods::Realtime();
+    RealtimeServices& services = RealtimeServices::Current();
     const bool isOnline = VorlanManager::onlineMode = company == Company::People;
     const bool isElsewhere = region != CloudRegionCode::none && region != client.CurrentRegion();
     if (client.OfflineMode() == isOnline || (isOnline && isElsewhere)) client.Disconnect();
+    if (!isOnline && !client.OfflineMode()) services.leftRegion = isElsewhere ? region : client.CurrentRegion();
     const double end = Engine::Current().time.unscaledElapsed + ConnectingTimeout;
     co_await UntilOrAfter(ConnectingTimeout, [&] { return client.IsIdle() || client.ConnectedAndReady(); });
     if (client.ConnectedAndReady()) co_return;
     if (!isOnline) co_return client.SetOfflineMode(true);
-    if (region == CloudRegionCode::none) region = RealtimeServices::Current().chosenRegion;
+    const CloudRegionCode left = std::exchange(services.leftRegion, CloudRegionCode::none);
+    if (region == CloudRegionCode::none) region = left != CloudRegionCode::none ? left : services.chosenRegion;
     do {
         if (client.IsIdle()) client.Connect(region, VorlanManager::Instance()->PhotonGameVersion(), use);
         co_await UntilOrAfter(Pause, [&] { return client.ConnectedAndReady(); });

@@ -118,6 +118,15 @@ TEST_F(LobbyBrowserTest, ThePlayerMeetsOthersInTheRegionOfHisChoiceOrWhereAFrien
     Wait();
     EXPECT_TRUE(own.InRoom());
     EXPECT_EQ(own.CurrentRegion(), CloudRegionCode::asia);
+    lobby.OnLeaveRoom();
+    Wait();
+    lobby.CreateRoom(Company::Bots);
+    Wait();
+    lobby.OnLeaveRoom();
+    Wait();
+    lobby.CreateRoom(Company::People);
+    Wait();
+    EXPECT_EQ(own.CurrentRegion(), CloudRegionCode::asia);
 }
 
 // Also when he hears of it while he looks at the list, or comes out of a match.

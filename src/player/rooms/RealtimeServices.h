@@ -27,6 +27,7 @@ public:
 
     RoomClient rooms;
     CloudRegionCode chosenRegion = CloudRegionCode::none;  // by the player; without one he fights in the nearest
+    CloudRegionCode leftRegion = CloudRegionCode::none;    // for the bots; a friend may have led him there
 
 private:
     const std::unique_ptr<MatchRules> rules;
