@@ -23,6 +23,7 @@ void RegisterBotAssets() {
     RegisterCombatNodes();
     RegisterDefenceNodes();
     RegisterPatienceNodes();
+    RegisterHabitNodes();
     RegisterRecoveryNodes();
     RegisterEdgeNodes();
     RegisterItemNodes();

@@ -11,6 +11,7 @@ void RegisterTargetNodes();
 void RegisterCombatNodes();
 void RegisterDefenceNodes();
 void RegisterPatienceNodes();
+void RegisterHabitNodes();
 void RegisterRecoveryNodes();
 void RegisterEdgeNodes();
 void RegisterItemNodes();

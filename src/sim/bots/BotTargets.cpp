@@ -116,6 +116,14 @@ bool IsNearEdgeGrab(const Frame& frame, const Character* character, FixedVector2
            (FixedMath::Abs(distance.X) <= maxDistances.X || distance.Y <= maxDistances.Y);
 }
 
+bool EndsGroundAhead(const Frame& frame, const Character& bot, int direction, Fixed room) {
+    for (const EdgeGrab& edge : frame.GetAllEdgeGrabs()) {
+        const Fixed way = (edge.Transform2D.Position.X - bot.Transform2D.Position.X) * direction;
+        if (way < room && way > -room) return true;
+    }
+    return false;
+}
+
 FixedVector2 TowardsThreat(const Frame& frame, const Character& bot) {
     const CharacterBotCombatDodgeInfo& info = bot.CharacterInfo.CharacterBotInfo.CombatInfo.DodgeInfo;
     const Attack* attack = frame.GetAttack(info.AttackThatWillHit);

@@ -37,6 +37,9 @@ const EdgeGrab* FindEdge(const Frame& frame, const Character& character, bool fa
 bool GetDistanceToEdgeGrab(const Frame& frame, const Character* character, FixedVector2& distance);
 bool IsNearEdgeGrab(const Frame& frame, const Character* character, FixedVector2 maxDistances);
 
+// Whether an edge is so near in this direction.
+bool EndsGroundAhead(const Frame& frame, const Character& bot, int direction, Fixed room);
+
 // Where the blow comes from that the bot foresees.
 FixedVector2 TowardsThreat(const Frame& frame, const Character& bot);
 bool IsBlockedAttackerOpen(const Frame& frame, const Character& bot);

@@ -156,6 +156,15 @@ struct SetCombatDodgeExecuteBlock : AIAction {
 };
 VORLAN_DESCRIBE(SetCombatDodgeExecuteBlock, (AIAction), (ShieldBrokenValue))
 
+struct ShieldAlmostBroken : HFSMDecision {
+    AIParamFP ShieldBrokenValue = 0.5_fp;
+
+    bool Decide(Frame& frame, Character& bot) const override {
+        return bot.CharacterInfo.GeneralInfo.ShieldAmount <= ShieldBrokenValue.Resolve(frame, bot);
+    }
+};
+VORLAN_DESCRIBE(ShieldAlmostBroken, (HFSMDecision), (ShieldBrokenValue))
+
 // Reflectors answer projectiles, counters everything else.
 bool IsCounterFor(const CharacterBotAttackAction& action, bool isProjectile) {
     const CharacterStateData* state = action.State.Instance();
@@ -275,6 +284,7 @@ void RegisterDefenceNodes() {
 
     AddAction<DetermineCombatWillTryToBlockNextAttack>("DetermineCombatWillTryToBlockNextAttack");
     SimAssetTypes::Add<SetCombatDodgeExecuteBlock>("SetCombatDodgeExecuteBlock");
+    SimAssetTypes::Add<ShieldAlmostBroken>("ShieldAlmostBroken");
     AddAction<DetermineCombatDodgeAction>("DetermineCombatDodgeAction");
     AddAction<SetCombatDodgeReactionTime>("SetCombatDodgeReactionTime");
     AddDecision<CanBlockIncomingAttack>("CanBlockIncomingAttack");

@@ -84,17 +84,20 @@ PredictedHit PredictProjectileHit(Frame& frame, Character& character, int32_t ti
     return {};
 }
 
+bool IsBlow(const CharacterStateData* state) {
+    if (!state) return false;
+    const bool gathers = state->StateType == CharacterStateType::SpecialAttackHold ||
+                         state->StateType == CharacterStateType::SpecialAttackCharge;
+    const AttackData* attack = state->AttackData.Instance();
+    return gathers || (attack && attack->General.IsAttackState());
+}
+
 const Character* FindCloseAttacker(const Frame& frame, const Character& character, Fixed range) {
     for (EntityRefCharacter ref : frame.Global().GameState.Teams[size_t(character.Fields.TeamId)].Opponents) {
         const Character* opponent = frame.GetCharacter(ref);
         if (!opponent || opponent->CharacterInfo.GeneralInfo.IsDead) continue;
         if (FixedVector2::Distance(opponent->Transform2D.Position, character.Transform2D.Position) > range) continue;
-        const CharacterStateData* state = opponent->CharacterState.CurrentState();
-        if (!state) continue;
-        bool isAboutTo = state->StateType == CharacterStateType::SpecialAttackHold ||
-                         state->StateType == CharacterStateType::SpecialAttackCharge;
-        const AttackData* attack = state->AttackData.Instance();
-        if (isAboutTo || (attack && attack->General.IsAttackState())) return opponent;
+        if (IsBlow(opponent->CharacterState.CurrentState())) return opponent;
     }
     return nullptr;
 }

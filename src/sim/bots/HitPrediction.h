@@ -18,6 +18,9 @@ struct PredictedHit {
 // The first enemy attack near the character that will hit it within so many ticks.
 PredictedHit PredictProjectileHit(Frame& frame, Character& character, int32_t ticksAhead, Fixed radius);
 
+// Whoever is in this state attacks, or gathers for it.
+bool IsBlow(const CharacterStateData* state);
+
 // An enemy this near who is attacking, or about to.
 const Character* FindCloseAttacker(const Frame& frame, const Character& character, Fixed range);
 

@@ -14,6 +14,8 @@ enum class Blow { None, Coming, Spent };
 Blow BlowOf(const Character& fighter) {
     const CharacterStateData* state = fighter.CharacterState.CurrentState();
     if (!state) return Blow::None;
+    if (state->StateType == CharacterStateType::Land)  // heavily, after a blow in the air
+        return fighter.CharacterState.FramesAlive < fighter.CharacterInfo.LagInfo.Land ? Blow::Spent : Blow::None;
     const bool gathers = state->StateType == CharacterStateType::SpecialAttackHold ||
                          state->StateType == CharacterStateType::SpecialAttackCharge;
     if (gathers) return Blow::Coming;
@@ -53,15 +55,6 @@ struct IsOpponentSpent : HFSMDecision {
 };
 VORLAN_DESCRIBE(IsOpponentSpent, (HFSMDecision), (Range))
 
-bool EndsGroundAhead(const Frame& frame, const Character& bot, int direction) {
-    constexpr Fixed Room = 1.6_fp;
-    for (const EdgeGrab& edge : frame.GetAllEdgeGrabs()) {
-        const Fixed way = (edge.Transform2D.Position.X - bot.Transform2D.Position.X) * direction;
-        if (way < Room && way > -Room) return true;
-    }
-    return false;
-}
-
 // Backwards, or behind the shield where there is no more room.
 struct KeepOutOfReach : AIAction {
     Fixed Distance = 2;
@@ -73,7 +66,7 @@ struct KeepOutOfReach : AIAction {
         if (FixedMath::Abs(way) >= Distance) return;
         const int away = FixedMath::ToSign(way);
         Input& input = bot.CharacterInfo.CharacterBotInfo.BotInput;
-        if (!EndsGroundAhead(frame, bot, away)) input.Directional.X = away;
+        if (!EndsGroundAhead(frame, bot, away, 1.6_fp)) input.Directional.X = away;
         else if (bot.CollisionInfo.below) input.Defend = true;
     }
 };

@@ -127,15 +127,6 @@ bool PassedDodgeWaitingTime(Frame& frame, Character& bot) {
     return hitFrame == 0 || hitFrame < frame.Number + GetReactionStartupFrames(bot);
 }
 
-struct ShieldAlmostBroken : HFSMDecision {
-    AIParamFP ShieldBrokenValue = 0.5_fp;
-
-    bool Decide(Frame& frame, Character& bot) const override {
-        return bot.CharacterInfo.GeneralInfo.ShieldAmount <= ShieldBrokenValue.Resolve(frame, bot);
-    }
-};
-VORLAN_DESCRIBE(ShieldAlmostBroken, (HFSMDecision), (ShieldBrokenValue))
-
 struct NeedsExecuteDodgeThisFrameDecision : HFSMDecision {
     int32_t Offset = 10;
 
@@ -478,7 +469,6 @@ void RegisterSpareNodes() {
     SimAssetTypes::Add<HasAirExecutionLeftDecision>("HasAirExecutionLeftDecision");
     SimAssetTypes::Add<SetCombatDodgeReactionTimeMultiplier>("SetCombatDodgeReactionTimeMultiplier");
     AddDecision<PassedDodgeWaitingTime>("PassedDodgeWaitingTimeDecision");
-    SimAssetTypes::Add<ShieldAlmostBroken>("ShieldAlmostBroken");
     SimAssetTypes::Add<NeedsExecuteDodgeThisFrameDecision>("NeedsExecuteDodgeThisFrameDecision");
     AddAction<ExecuteDodgeTowardsTarget>("ExecuteDodgeTowardsTarget");
     SimAssetTypes::Add<ExecuteSpecial>("ExecuteSpecial");

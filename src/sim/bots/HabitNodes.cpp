@@ -1,0 +1,170 @@
+#include "sim/bots/AIBlackboard.h"
+#include "sim/bots/AIConfig.h"
+#include "sim/bots/BotConfiguration.h"
+#include "sim/bots/BotNodes.h"
+#include "sim/bots/BotTargets.h"
+#include "sim/bots/CharacterBotAttackAction.h"
+#include "sim/bots/HitPrediction.h"
+#include "sim/character/CharacterAnimator.h"
+#include "sim/character/CharacterMovement.h"
+#include "sim/frame/Frame.h"
+#include "sim/tuning/AttackData.h"
+#include "sim/tuning/CharacterStateData.h"
+
+#include <algorithm>
+
+// Nodes that get used to an opponent: whoever always strikes alike is waited for, just out of his reach.
+namespace vorlan::sim {
+namespace {
+
+constexpr const char* UsualBlow = "UsualBlow";    // the opponent's state
+constexpr const char* UsualTimes = "UsualTimes";  // how much more often than all others it was seen lately
+constexpr int32_t MostTimes = 8;
+
+// What a blow covers ahead of its owner, and the ticks of the state between which it strikes.
+struct BlowShape {
+    Fixed Reach = 0;
+    Fixed Way = 0;  // its owner's, until it begins
+    int32_t Begins = 0;
+    int32_t Ends = 0;
+};
+
+BlowShape ShapeOf(const Frame& frame, const CharacterStateData& state) {
+    const AttackData* attack = state.AttackData.Instance();
+    if (!attack) return {};
+    const int32_t created = attack->General.CreateOnFrame;
+    const Fixed ahead = attack->Transform.Position.Offset.X + attack->Transform.ShapeConfig.BoxExtents.X;
+    BlowShape shape{.Ends = created + (attack->IsProjectile() ? 1 : attack->GetLastBoxFrame())};
+    Fixed way = 0;
+    for (int32_t tick = 1; tick <= shape.Ends; ++tick) {
+        way += state.GetMovement(tick).Velocity.X * frame.DeltaTime();
+        if (!attack->GetAttackBoxData(tick - created).Enabled) continue;
+        if (shape.Begins == 0) {
+            shape.Begins = tick;
+            shape.Way = way;
+        }
+        shape.Reach = FixedMath::Max(shape.Reach, way + ahead);
+    }
+    return shape;
+}
+
+Fixed GapBetween(const Character& bot, const Character& opponent) {
+    return FixedMath::Abs(opponent.Transform2D.Position.X - bot.Transform2D.Position.X) -
+           bot.DynamicBody.Shape.BoxExtents.X;
+}
+
+// --- What he usually does -------------------------------------------------------------------------------------------
+
+// The one of his blows that outnumbers all others, if there is one.
+void WatchBlows(Frame& frame, Character& bot) {
+    constexpr int32_t Seen = 4;  // ticks
+    const Character* opponent = GetOpponent(frame, bot);
+    if (!opponent || opponent->CharacterState.FramesAlive != Seen || opponent->CharacterState.Chained > 0) return;
+    const CharacterStateData* state = opponent->CharacterState.CurrentState();
+    if (!IsBlow(state)) return;
+    const int32_t times = GetBlackboardInteger(frame, bot, UsualTimes);
+    const bool isUsual = GetBlackboardInteger(frame, bot, UsualBlow) == state->Id;
+    if (!isUsual && times == 0) SetBlackboard(frame, bot, UsualBlow, state->Id);
+    SetBlackboard(frame, bot, UsualTimes, isUsual || times == 0 ? std::min(times + 1, MostTimes) : times - 1);
+}
+
+const CharacterStateData* FindUsualBlow(const Frame& frame, const Character& bot) {
+    return SimAssetDB::Find<CharacterStateData>(GetBlackboardInteger(frame, bot, UsualBlow));
+}
+
+struct KnowsBlows : HFSMDecision {
+    AIParamInt Times;  // 0: never
+
+    bool Decide(Frame& frame, Character& bot) const override {
+        const int32_t needed = Times.Resolve(frame, bot);
+        return needed > 0 && GetBlackboardInteger(frame, bot, UsualTimes) >= needed && FindUsualBlow(frame, bot);
+    }
+};
+VORLAN_DESCRIBE(KnowsBlows, (HFSMDecision), (Times))
+
+// --- Being there when he has missed ---------------------------------------------------------------------------------
+
+struct IsBlowComing : HFSMDecision {
+    int32_t NoticedAfter = 6;  // ticks
+    Fixed Margin = 0.3_fp;
+
+    bool Decide(Frame& frame, Character& bot) const override {
+        const Character* opponent = GetOpponent(frame, bot);
+        const CharacterStateData* state = opponent ? opponent->CharacterState.CurrentState() : nullptr;
+        if (!IsBlow(state) || opponent->CharacterState.FramesAlive < NoticedAfter) return false;
+        const BlowShape blow = ShapeOf(frame, *state);
+        if (blow.Ends > 0 && opponent->CharacterState.FramesAlive > blow.Ends) return false;
+        const Fixed height = FixedMath::Abs(opponent->Transform2D.Position.Y - bot.Transform2D.Position.Y);
+        return height < 2.5_fp && GapBetween(bot, *opponent) <= FixedMath::Max(blow.Reach, 1) + Margin;
+    }
+};
+VORLAN_DESCRIBE(IsBlowComing, (HFSMDecision), (NoticedAfter, Margin))
+
+// As near as the usual blow allows.
+struct StayBeforeBlows : AIAction {
+    Fixed Margin = 0.5_fp;
+
+    void Update(Frame& frame, Character& bot) const override {
+        const Character* opponent = GetOpponent(frame, bot);
+        const CharacterStateData* state = FindUsualBlow(frame, bot);
+        if (!opponent || !state) return;
+        const Fixed goal = ShapeOf(frame, *state).Reach + Margin, gap = GapBetween(bot, *opponent);
+        const int towards = GetTargetDirection(frame, bot, TargetType::Opponent);
+        const bool stepsBack = bot.CollisionInfo.faceDir != towards;
+        constexpr Fixed Room = 0.4_fp;  // or he would turn round all the time
+        Input& input = bot.CharacterInfo.CharacterBotInfo.BotInput;
+        const bool isNear = gap < (stepsBack ? goal : goal - Room);
+        const bool isAbove = bot.Transform2D.Position.Y - opponent->Transform2D.Position.Y > 1.5_fp;
+        if (isAbove && gap > goal - Room && bot.CollisionInfo.verticalLayer == SimLayer::Platform)
+            input.Directional.Y = -1;
+        if (isNear && !EndsGroundAhead(frame, bot, -towards, stepsBack ? 1.6_fp : 2.4_fp))
+            input.Directional.X = -towards;
+        else if (stepsBack || gap > goal + Room) input.Directional.X = towards;
+    }
+};
+VORLAN_DESCRIBE(StayBeforeBlows, (AIAction), (Margin))
+
+// The hardest of the blows that will land before the opponent can do anything, or the quickest.
+void SetCombatPunishAction(Frame& frame, Character& bot) {
+    const Character* opponent = GetOpponent(frame, bot);
+    if (!opponent) return;
+    const int32_t left = GetAnimationLengthInFrames(frame, *opponent) - opponent->CharacterState.FramesAlive;
+    constexpr Fixed Step = 0.2_fp;
+    const Fixed step = GetGroundSpeed(frame, bot) * frame.DeltaTime(), gap = GapBetween(bot, *opponent);
+    const CharacterBotAttackAction* best = nullptr;
+    Fixed bestValue = -1000;
+    for (const CharacterBotCombatAttackingResultData& data : GetBotData(bot).CombatData.AttackingData.ResultData) {
+        if (data.Result == CharacterBotCombatAttackingResults::Zoning) continue;
+        for (const CharacterBotAttackActionWrapper& wrapper : data.LinkedGroundedStates) {
+            const CharacterBotAttackAction* action = wrapper.Action.Instance();
+            const AttackData* attack = action ? action->GetAttackData() : nullptr;
+            const CharacterStateData* state = action ? action->State.Instance() : nullptr;
+            if (!attack || !state || !action->Blow.IsNone()) continue;
+            if (action->GetWeightMultiplier(frame, bot, opponent) == 0) continue;
+            const BlowShape blow = ShapeOf(frame, *state);
+            if (blow.Way + Step > gap && blow.Way > 0) continue;  // leads past him
+            const Fixed way = FixedMath::Max(gap - blow.Reach, 0);
+            const Fixed needed = way / step + blow.Begins + 2;
+            const Fixed value = needed <= left ? 1 + attack->Force.Value : -needed;
+            if (value <= bestValue) continue;
+            best = action;
+            bestValue = value;
+        }
+    }
+    if (!best) return;
+    Attacking(bot).AttackAction_.Set(best);
+    Attacking(bot).AttackIsGroundAttack = true;
+    Attacking(bot).IsFaulty = false;
+}
+
+}  // namespace
+
+void RegisterHabitNodes() {
+    AddAction<WatchBlows>("WatchBlows");
+    SimAssetTypes::Add<KnowsBlows>("KnowsBlows");
+    SimAssetTypes::Add<IsBlowComing>("IsBlowComing");
+    SimAssetTypes::Add<StayBeforeBlows>("StayBeforeBlows");
+    AddAction<SetCombatPunishAction>("SetCombatPunishAction");
+}
+
+}  // namespace vorlan::sim

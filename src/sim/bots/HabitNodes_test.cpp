@@ -1,0 +1,95 @@
+#include "sim/bots/AIBlackboard.h"
+#include "sim/bots/BotArena.h"
+#include "sim/tuning/AttackData.h"
+
+namespace vorlan::sim {
+namespace {
+
+class HabitNodesTest : public BotArena {
+protected:
+    // An enemy on the right, whose blows reach 1.5 ahead from his 10th tick to his 15th.
+    HabitNodesTest() {
+        Add<AIBlackboard>("Board").Entries = {
+            {AIBlackboardValueType::Integer, "UsualBlow"}, {AIBlackboardValueType::Integer, "UsualTimes"}};
+        Add<AIBlackboardInitializer>("Values").Blackboard = "Board";
+        for (CharacterStateType type : {CharacterStateType::NormalAttack, CharacterStateType::SpecialAttack}) {
+            AddState(type);
+            Edit<CharacterStateData>(EnumName(type)).AttackData = "Blow";
+        }
+        AddState(CharacterStateType::Walk);
+        AttackData& blow = Add<AttackData>("Blow");
+        blow.Transform.Position.Offset.X = 1;
+        blow.Transform.ShapeConfig.BoxExtents = {0.5_fp, 0.5_fp};
+        AttackBoxData& box = blow.AttackBox.emplace_back();
+        box.FrameData.StartFrame = 10;
+        box.FrameData.EndFrame = 15;
+        Edit<GameData>("GameData").BlackboardInitializer = "Values";
+        context->BlackboardDataSize = 8;
+        Start();
+        bot = &AddFighter(0, 0);
+        enemy = &AddFighter(1, 5);
+        Info(*bot).Targets.Opponent = enemy->EntityRef();
+        frame->BotMemory().CreateBlackboardMemory(*bot);
+        SimAssetDB::Find<AIBlackboardInitializer>("Values")->Initialise(*frame, *bot);
+    }
+
+    void Watch(CharacterStateType type, int times = 1) {
+        Enter(*enemy, type);
+        for (int i = 0; i < times; ++i)
+            for (int32_t tick = 1; tick <= 20; ++tick) {
+                enemy->CharacterState.FramesAlive = tick;
+                Act(*bot, "WatchBlows");
+            }
+    }
+    bool KnowsHim() { return Decide(*bot, "KnowsBlows", R"({"Times": 3})"); }
+
+    Fixed StickAt(Fixed distance) {
+        enemy->Transform2D.Position.X = distance;
+        Info(*bot).BotInput = {};
+        Act(*bot, "StayBeforeBlows");
+        return Info(*bot).BotInput.Directional.X;
+    }
+
+    Character *bot, *enemy;
+};
+
+TEST_F(HabitNodesTest, KnowsWhoAlwaysStrikesAlike) {
+    Watch(CharacterStateType::Walk, 5);
+    Watch(CharacterStateType::NormalAttack, 2);
+    EXPECT_FALSE(KnowsHim());
+    Watch(CharacterStateType::NormalAttack);
+    EXPECT_TRUE(KnowsHim());
+    EXPECT_FALSE(Decide(*bot, "KnowsBlows")) << "those who never learn";
+
+    Watch(CharacterStateType::SpecialAttack);
+    EXPECT_FALSE(KnowsHim());
+    for (int i = 0; i < 10; ++i) {
+        Watch(CharacterStateType::NormalAttack);
+        Watch(CharacterStateType::SpecialAttack);
+    }
+    EXPECT_FALSE(KnowsHim()) << "he has two, and uses them in turn";
+}
+
+TEST_F(HabitNodesTest, StaysJustOutOfReachOfTheUsualBlow) {
+    EXPECT_EQ(StickAt(9), 0) << "nothing is known yet";
+    Watch(CharacterStateType::NormalAttack);
+    EXPECT_EQ(StickAt(4), 1);
+    EXPECT_EQ(StickAt(2.2_fp), 0);
+    EXPECT_EQ(StickAt(1), -1);
+}
+
+TEST_F(HabitNodesTest, FearsOnlyWhatReachesIt) {
+    Enter(*enemy, CharacterStateType::NormalAttack);
+    const auto isComing = [&](int32_t tick, Fixed distance) {
+        enemy->CharacterState.FramesAlive = tick;
+        enemy->Transform2D.Position.X = distance;
+        return Decide(*bot, "IsBlowComing");
+    };
+    EXPECT_FALSE(isComing(3, 1)) << "nobody sees it so soon";
+    EXPECT_TRUE(isComing(8, 1));
+    EXPECT_FALSE(isComing(8, 4)) << "out of reach";
+    EXPECT_FALSE(isComing(16, 1)) << "it is over";
+}
+
+}  // namespace
+}  // namespace vorlan::sim
