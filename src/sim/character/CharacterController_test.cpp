@@ -107,6 +107,21 @@ TEST_F(CharacterControllerTest, ASlopeIsWalkedUpAndDownWithoutLeavingTheGround) 
     }
 }
 
+// Rarely does somebody come down so that his way ends exactly where the slope begins.
+TEST_F(CharacterControllerTest, WhoFallsOntoTheFootOfASlopeWalksUpAndNotIntoIt) {
+    StartOn({Floor(), ArenaPolygon({{5, -3}, {8, -3}, {8, 1}, {5, 0}})});
+    Character& fighter = AddFighterAt(0, 0.924);
+    const auto start = std::make_unique<Character>(fighter);
+    for (int i = 0; i < 4'000; ++i) {
+        fighter = *start;
+        fighter.Transform2D.Position.X.raw = (4.6_fp).raw + i;
+        fighter.CharacterInfo.GeneralInfo.Velocity = {6, -5};
+        for (int tick = 0; tick < 4; ++tick) Advance(fighter, Right);
+        const double front = X(fighter) + HalfWidth;
+        ASSERT_GT(Y(fighter) - HalfHeight, (front - 5) / 3 - 0.05) << "from " << 4.6 + i / 65536.;
+    }
+}
+
 TEST_F(CharacterControllerTest, WalkingOffALedgeFallsButOntoNobodysHead) {
     StartOn({ArenaBox({-5, -2}, {5, 2}), ArenaBox({5, -4}, {5, 2})});  // two units down at 0
     Character& below = AddFighterAt(0.9, -1.1);

@@ -184,7 +184,7 @@ void Sweep::VerticalCollisions(SimLayerMask collisionMask, FixedVector2 directio
 
         rayLength = hit.distance;
         moveAmount.Y = Allowed(hit.distance) * directionY;
-        if (collisionInfo.ascendingSlope) {
+        if (movesUp && collisionInfo.ascendingSlope) {
             Fixed tangent = TanOf(collisionInfo.slopeAngle);
             if (tangent != 0) moveAmount.X = moveAmount.Y / tangent * FixedMath::Sign(moveAmount.X);
         }
