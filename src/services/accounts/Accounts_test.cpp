@@ -205,7 +205,7 @@ TEST_F(AccountsTest, NobodyLearnsFasterThanHeCanPlay) {
     EXPECT_TRUE(after >= before + 1500 && after < before + 2500) << after - before << ", not of 10 more";
 }
 
-TEST_F(AccountsTest, MatchesThatNoRoomHasSeenPayFortyTimesADay) {
+TEST_F(AccountsTest, EachKindOfMatchPaysSoOftenADay) {
     Player player = LogIn("one");
     const std::string fighter = player
                                     .Function<GrantCharacterFromTutorialResult>("GrantCharacterFromTutorial",
@@ -213,11 +213,13 @@ TEST_F(AccountsTest, MatchesThatNoRoomHasSeenPayFortyTimesADay) {
                                     .GrantedCharacter.CharacterId;
     clock.Advance(24h - clock.Now().time_since_epoch() % 24h);  // to the beginning of a day
     CharacterTitleDataLevel learned;
-    const auto claim = [&](int matches) {
+    const auto claim = [&](int matches, bool areRanked = false) {
         int paid = 0;
         for (int match = 0; match < matches; ++match) {
             clock.Advance(3min);
-            const GrantItemsAfterMatchRequest win{{}, "main", {.Won = true}};
+            const std::string id = AccountsClient::NewRequestId();
+            if (areRanked) accounts->Begin(id, {{player.Id, "", 0}}), accounts->End(id, {player.Id}, 0);
+            const GrantItemsAfterMatchRequest win{{}, "main", {.Won = true, .RankedMatch = areRanked}};
             paid += player.Function<GrantItemsAfterMatchResult>("GrantItemsAfterMatch", win).SoftCurrency > 0;
             learned.TotalExperience += 150;
             player.Call(UpdateCharacterDataRequest{fighter, {{"CharacterLevel", ToJsonText(learned)}}});
@@ -233,6 +235,12 @@ TEST_F(AccountsTest, MatchesThatNoRoomHasSeenPayFortyTimesADay) {
     EXPECT_EQ(learned.TotalExperience, 43 * 150);
     clock.Advance(24h);
     EXPECT_EQ(claim(1), 1) << "on another day";
+    for (int match = 0; match < 200; ++match, clock.Advance(1s)) accounts->NoteMatch(player.Id);
+    const int before = learned.TotalExperience;
+    EXPECT_EQ(claim(130), 119);
+    EXPECT_EQ(learned.TotalExperience, before + 119 * 150);
+    EXPECT_EQ(claim(210, true), 200) << "whatever the others have paid";
+    EXPECT_EQ(learned.TotalExperience, before + 319 * 150);
 }
 
 TEST_F(AccountsTest, WhoFightsForAMomentEarnsLittle) {

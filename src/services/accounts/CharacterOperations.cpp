@@ -34,14 +34,16 @@ static GetCharacterStatisticsResult GetCharacterStatistics(
     return result;
 }
 
-// With others, whatever it was about.
-static int64_t MatchesSeenToday(Transaction& call) {
+// No more than pay on one day.
+static int64_t MatchesToLearnFrom(Transaction& call) {
+    const MatchRewardRules& reward = call.Content.Rules.MatchReward;
     const int64_t midnight = call.Day() * MillisecondsOfDay;
     const auto [ranked] = *call.Db.One<int64_t>(
         "SELECT COUNT(*) FROM ranked_match WHERE player = :1 AND begun >= :2", call.Player, midnight);
     const auto [unranked] = *call.Db.One<int64_t>(
         "SELECT COUNT(*) FROM unranked_match WHERE player = :1 AND begun >= :2", call.Player, midnight);
-    return ranked + unranked;
+    return std::min<int64_t>(ranked, reward.RankedMatchesPerDay) +
+           std::min<int64_t>(reward.UnseenMatchesPerDay + unranked, reward.UnrankedMatchesPerDay);
 }
 
 // It takes matches, and they take time: nobody gains more than there was time for, however often he says so, nor more than
@@ -56,7 +58,7 @@ static int32_t EarnExperience(Transaction& call, int64_t claimed) {
     const bool wasSetBack = trained > now;  // the clock
     const int64_t since = std::max(wasSetBack ? 0 : trained, now - reward.MatchesAtOnce * match);
     const int64_t before = day == call.Day() ? today : 0;
-    const int64_t mostToday = (reward.UnseenMatchesPerDay + MatchesSeenToday(call)) * mostOfMatch;
+    const int64_t mostToday = MatchesToLearnFrom(call) * mostOfMatch;
     const int64_t gained = std::min({claimed, (now - since) * mostOfMatch / match, mostToday - before});
     if (gained <= 0) return 0;
     call.Db.Do("UPDATE player SET trained_until = :1, trained_day = :2, trained_today = :3 WHERE id = :4",

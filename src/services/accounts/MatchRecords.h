@@ -24,7 +24,7 @@ class MatchRecords {
 public:
     virtual ~MatchRecords() = default;
     virtual MatchRecord RecordOf(const std::string& playFabId) = 0;
-    // An unranked match with others has begun for him, and pays once. How it ends is his game's to say.
+    // He fights others in an unranked match, which pays once. How it ends is his game's to say.
     virtual void NoteMatch(const std::string& playFabId) = 0;
 };
 

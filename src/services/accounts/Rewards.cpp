@@ -26,28 +26,32 @@ static GrantItemsAfterMatchResult GrantItemsAfterMatch(Transaction& call, const 
     result.Success = true;
 
     const int64_t now = call.Milliseconds(), pause = rules.SecondsBetween * 1000;
-    const auto [last, day, today, unseen] = *call.Db.One<int64_t, int64_t, int64_t, int64_t>(
-        "SELECT COALESCE(last, created - :1), COALESCE(day, 0), COALESCE(matches_today, 0), COALESCE(unseen_today, 0) "
-        "FROM player LEFT JOIN reward ON reward.player = player.id WHERE player.id = :2",
+    const auto [last, day, rankedOnes, unrankedOnes, unseenOnes] = *call.Db.One<int64_t, int64_t, int64_t, int64_t,
+        int64_t>(
+        "SELECT COALESCE(last, created - :1), COALESCE(day, 0), COALESCE(ranked_today, 0), COALESCE(matches_today, 0), "
+        "COALESCE(unseen_today, 0) FROM player LEFT JOIN reward ON reward.player = player.id WHERE player.id = :2",
         pause, call.Player);
     const bool wasSetBack = last > now;  // the clock
     const int64_t paidUntil = wasSetBack ? now : std::max(last + pause, now - (rules.MatchesAtOnce - 1) * pause);
     if (now < paidUntil) return result;
 
     const auto ranked = request.MatchConfig.RankedMatch ? TakeRankedReward(call) : std::nullopt;
-    const int64_t matchesToday = day == call.Day() ? today : 0, unseenToday = day == call.Day() ? unseen : 0;
-    if (!ranked && matchesToday >= rules.UnrankedMatchesPerDay) return result;
+    const int isToday = day == call.Day();
+    const int64_t rankedToday = isToday * rankedOnes, unrankedToday = isToday * unrankedOnes;
+    const int64_t unseenToday = isToday * unseenOnes;
+    if (ranked ? rankedToday >= rules.RankedMatchesPerDay : unrankedToday >= rules.UnrankedMatchesPerDay) return result;
     const bool isUnseen = !ranked && !TakeMatchWithOthers(call);
     if (isUnseen && unseenToday >= rules.UnseenMatchesPerDay) return result;
     const bool hasWon = ranked ? *ranked : request.MatchConfig.Won;
 
     call.Db.Do(
-        "INSERT INTO reward (player, matches, wins, last, day, matches_today, unseen_today) "
-        "VALUES (:1, 1, :2, :3, :4, :5, :6) "
+        "INSERT INTO reward (player, matches, wins, last, day, ranked_today, matches_today, unseen_today) "
+        "VALUES (:1, 1, :2, :3, :4, :5, :6, :7) "
         "ON CONFLICT (player) DO UPDATE SET matches = reward.matches + 1, wins = reward.wins + excluded.wins, "
-        "last = excluded.last, day = excluded.day, matches_today = excluded.matches_today, "
-        "unseen_today = excluded.unseen_today",
-        call.Player, int(hasWon), paidUntil, call.Day(), matchesToday + !ranked, unseenToday + isUnseen);
+        "last = excluded.last, day = excluded.day, ranked_today = excluded.ranked_today, "
+        "matches_today = excluded.matches_today, unseen_today = excluded.unseen_today",
+        call.Player, int(hasWon), paidUntil, call.Day(), rankedToday + ranked.has_value(), unrankedToday + !ranked,
+        unseenToday + isUnseen);
 
     float coins = rules.SilverCoinsBase + float(DrawNumber(rules.RandomMinAppender, rules.RandomMaxAppender));
     if (ranked) coins *= rules.RankedMultiplier;

@@ -226,6 +226,9 @@ CREATE TABLE unranked_match (                -- those that the room service has 
 ALTER TABLE reward ADD COLUMN unseen_today BIGINT NOT NULL DEFAULT 0;
 ALTER TABLE player ADD COLUMN trained_day BIGINT NOT NULL DEFAULT 0;
 ALTER TABLE player ADD COLUMN trained_today BIGINT NOT NULL DEFAULT 0;
+)",
+    R"(
+ALTER TABLE reward ADD COLUMN ranked_today BIGINT NOT NULL DEFAULT 0;
 )"};
 
 }  // namespace

@@ -23,6 +23,7 @@ struct MatchRewardRules {
     int32_t SecondsBetween = 0;     // two payments
     int32_t SecondsForFullPay = 0;  // who has fought for less gets less silver, or losing on purpose would pay best
     static constexpr int64_t MatchesAtOnce = 20;  // that a device may tell of after it couldn't for a while
+    int32_t RankedMatchesPerDay = 0;
     int32_t UnrankedMatchesPerDay = 0;
     int32_t UnseenMatchesPerDay = 0;  // of those, that no room service has told of
     int32_t ChestSlots = 0;
@@ -33,8 +34,8 @@ struct MatchRewardRules {
 };
 VORLAN_DESCRIBE(MatchRewardRules, (),
     (SilverCoinsBase, RandomMinAppender, RandomMaxAppender, RankedMultiplier, LossMultiplier, SecondsBetween,
-        SecondsForFullPay, UnrankedMatchesPerDay, UnseenMatchesPerDay, ChestSlots, ChestChanceAfterLoss, Chests,
-        FirstChest, FirstMatches))
+        SecondsForFullPay, RankedMatchesPerDay, UnrankedMatchesPerDay, UnseenMatchesPerDay, ChestSlots,
+        ChestChanceAfterLoss, Chests, FirstChest, FirstMatches))
 
 struct CoinLimit {  // of what a client may add by itself
     int32_t PerCall = 0;

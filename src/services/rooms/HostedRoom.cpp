@@ -15,6 +15,7 @@ namespace {
 
 constexpr int32_t QuickRoom = 2, RankedRoom = 3;  // kinds of rooms, as their table says
 constexpr double SecondsToFindBack = 60;          // into a match that nobody is in any more
+constexpr double SecondsToCount = 30;             // or matches that are left at once would pay best
 
 // Where a member fights, and whether he does. Among strangers the service deals that out, among friends the master.
 constexpr const char* Sides[] = {PlayerKeys::RoomIndex, PlayerKeys::TeamId, PlayerKeys::Spectator, PlayerKeys::Initial};
@@ -406,7 +407,7 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const reques
     };
     if (!offer) return refuse("The room has no match yet.");
     if (!match) {
-        taken.clear();
+        fought.clear();
         // Nobody wins because his only opponent has left on the way.
         const int players = std::max(Fighters(), 2 - int(offer->BotCount));
         match = std::make_shared<RoomMatch>(sim::SimRelaySetup{.Session = offer->Session,
@@ -433,16 +434,24 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const reques
 
 // Friends see which bots are bots. Whoever fights those alone has no company there.
 std::vector<std::string> HostedRoom::TakeFighters() {
-    std::vector<std::string> fighters;
+    const double passed = std::min(time - std::exchange(countedTime, time), 1.0);  // the room may be new
+    std::vector<std::string> heard, fighters;
     if (!match || rankedMatch) return fighters;
     const std::lock_guard lock(match->Mutex);
-    if (!match->Relay.HasStarted()) return fighters;
-    for (const auto& [actor, seat] : seats)
-        if (!seat.UserId.empty() && !taken.contains(seat.UserId) && seat.MatchPlace &&
-            match->Relay.HasRecordOf(*seat.MatchPlace))
-            fighters.push_back(seat.UserId);
-    if (!isOfStrangers && taken.size() + fighters.size() < 2) return {};
-    taken.insert(fighters.begin(), fighters.end());
+    const sim::SimRelay& relay = match->Relay;
+    if (!relay.HasStarted()) return fighters;
+    for (const auto& [actor, seat] : seats) {
+        if (seat.UserId.empty() || !seat.MatchPlace || !relay.HasRecordOf(*seat.MatchPlace)) continue;
+        fought.try_emplace(seat.UserId);
+        if (relay.IsHeard(*seat.MatchPlace)) heard.push_back(seat.UserId);
+    }
+    if (!isOfStrangers && fought.size() < 2) return fighters;
+    for (const std::string& id : heard) {
+        double& seconds = fought[id];
+        const bool wasShort = seconds < SecondsToCount;
+        seconds += passed;
+        if (wasShort && seconds >= SecondsToCount) fighters.push_back(id);
+    }
     return fighters;
 }
 

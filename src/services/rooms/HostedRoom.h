@@ -79,7 +79,7 @@ public:
     std::optional<sim::SimRelayPlace> EnterMatch(int actor, const request::EnterMatch& entry);  // if he gets one
     const std::shared_ptr<RoomMatch>& Match() const { return match; }  // none before somebody has entered
 
-    // The ids of those who fight others since it was asked last, in a match that no referee follows.
+    // The ids of those who have fought others for a while since it was asked last, in a match that no referee follows.
     std::vector<std::string> TakeFighters();
 
     // Now and then. Returns who has kept strangers waiting for so long that they go on without him.
@@ -155,7 +155,8 @@ private:
     std::vector<accounts::RankedPlayer> bots;    // among whom a match of strangers has
     std::vector<sim::SimRelayFighter> fighters;  // whom it was offered to
     std::shared_ptr<RoomMatch> match;
-    std::set<std::string> taken;               // of its fighters, by their ids
+    std::map<std::string, double> fought;      // for how many seconds each fighter was heard in it, by their ids
+    double countedTime = 0;                    // when that was counted last
     std::unique_ptr<RankedMatch> rankedMatch;  // the same, if a referee decides it
     struct FrameRequest {
         int Caller = 0, Asked = 0;  // members

@@ -63,6 +63,7 @@ public:
     bool HasStarted() const { return hasStarted; }
     bool IsDeserted() const;                             // nobody who could tell its frame is heard
     bool HasRecordOf(const SimRelayPlace& place) const;  // he is ready to fight, or does so already
+    bool IsHeard(const SimRelayPlace& place) const { return IsPresent(seats.at(size_t(place.Seat))); }
     // Nobody came whom the first player could fight.
     bool IsCalledOff() const { return isCalledOff; }
     const SimTickStore& ClosedTicks() const { return closed; }

@@ -1,0 +1,54 @@
+#include "services/rooms/HostedRoom.h"
+
+#include "sim/kernel/Serialize.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+using namespace vorlan;
+
+namespace {
+
+// "ann" and "bob" fight in a room of friends.
+struct HostedRoomTest : testing::Test {
+    HostedRoom room{{.Name = "den"}, 1};
+    double now = 100;
+    std::map<std::string, int> actors;
+    std::map<std::string, sim::SimRelayPlace> places;
+    std::vector<std::string> paid;  // who has fought for long enough
+
+    void Enter(const std::string& name) {
+        actors[name] =
+            room.Enter(name, {}, {[](const RoomNotice&) {}, [](const std::vector<uint8_t>&) {}}, actors.empty());
+        room.SetProperties(actors.begin()->second, {actors[name], {{"RoomIndex", int(actors.size()) - 1}}});
+    }
+    void Fight(const std::vector<std::string>& names, double seconds) {
+        const sim::SimClientMessage record{.PayloadNumber = 1, .Payload = {.Payload = std::vector<uint8_t>(20)}};
+        for (const double end = now + seconds; now < end;) {
+            now += 0.25;
+            for (const std::string& name : names)
+                room.Match()->Relay.Receive(places.at(name), sim::ToBytes(record), now);
+            room.Match()->Relay.Update(now);
+            room.Follow(now);
+            for (const std::string& fighter : room.TakeFighters()) paid.push_back(fighter);
+        }
+    }
+    void Begin() {
+        room.OfferMatch(actors.at("ann"), {.Session = {.PlayerCount = 2}});
+        for (const auto& [name, actor] : actors) places[name] = room.EnterMatch(actor, {}).value();
+    }
+};
+
+TEST_F(HostedRoomTest, AMatchCountsForWhoeverStaysInIt) {
+    Enter("ann");
+    Enter("bob");
+    Begin();
+    Fight({"ann", "bob"}, 20);
+    EXPECT_THAT(paid, testing::IsEmpty());
+    Fight({"ann"}, 20);
+    EXPECT_THAT(paid, testing::ElementsAre("ann"));
+    Fight({"ann", "bob"}, 60);
+    EXPECT_THAT(paid, testing::ElementsAre("ann", "bob")) << "each once";
+}
+
+}  // namespace
