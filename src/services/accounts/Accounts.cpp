@@ -171,8 +171,14 @@ void Accounts::Book(const std::function<bool(Sql&)>& work) {
     }
 }
 
+// Its matches are forgotten after a while.
+static void RememberFighter(Sql& sql, const std::string& player) {
+    sql.Do("UPDATE player SET has_fought = 1 WHERE id = :1 AND has_fought = 0", player);
+}
+
 void Accounts::Begin(const std::string& matchId, const std::vector<RankedPlayer>& players) {
     Book([&](Sql& sql) {
+        for (const RankedPlayer& player : players) RememberFighter(sql, player.PlayFabId);
         BeginRankedMatch(sql, content, Ranked(), clock.Now(), settings.Server, matchId, players);
         return true;
     });
@@ -211,6 +217,7 @@ void Accounts::NoteMatch(const std::string& playFabId) {
     database.Write([&](Sql& sql) {
         sql.Do("INSERT INTO unranked_match (player, begun, paid) VALUES (:1, :2, 0) ON CONFLICT DO NOTHING", playFabId,
             clock.Now().time_since_epoch().count());
+        RememberFighter(sql, playFabId);
         return true;
     });
 }

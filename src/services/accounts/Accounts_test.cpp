@@ -669,7 +669,29 @@ TEST_F(AccountsTest, WhoeverHasNeverFoughtKeepsLittle) {
     EXPECT_GT(bytes, 50'000u);
     player.Function<GrantItemsAfterMatchResult>(
         "GrantItemsAfterMatch", GrantItemsAfterMatchRequest{{}, "main", {true}});
+    EXPECT_EQ(write("General", 30'000), ErrorCode::General) << "that is what he says";
+    accounts->NoteMatch(player.Id);
     EXPECT_EQ(write("General", 30'000), ErrorCode::None);
+    clock.Advance(31 * 24h);
+    accounts->DoChores();
+    player = LogIn("one");
+    EXPECT_EQ(write("Tutorial", 64'000), ErrorCode::None);
+}
+
+TEST_F(AccountsTest, WhoeverMightKeepMuchInAnOlderDatabaseStillMay) {
+    LogIn("old").Function<GrantItemsAfterMatchResult>(
+        "GrantItemsAfterMatch", GrantItemsAfterMatchRequest{{}, "main", {true}});
+    LogIn("new");
+    accounts.reset();
+    Database(settings.Database).Write([](Sql& sql) {
+        sql.Run("ALTER TABLE player DROP COLUMN has_fought");
+        sql.Run("UPDATE schema_version SET version = version - 1");
+        return true;
+    });
+    Restart();
+    const UpdateUserDataRequest much{{{"General", std::string(64'000, 'x')}, {"Tutorial", "x"}}};
+    EXPECT_EQ(LogIn("old").ErrorOf(much), ErrorCode::None);
+    EXPECT_EQ(LogIn("new").ErrorOf(much), ErrorCode::General);
 }
 
 TEST_F(AccountsTest, NobodyFillsTheDisk) {

@@ -78,7 +78,8 @@ static EmptyResult UpdateUserData(Transaction& call, const UpdateUserDataRequest
 }
 
 void KeepLittle(Transaction& call) {
-    if (call.BelievesPlayer || call.Db.One<int64_t>("SELECT matches FROM reward WHERE player = :1", call.Player))
+    if (call.BelievesPlayer ||
+        call.Db.One<int64_t>("SELECT has_fought FROM player WHERE id = :1 AND has_fought = 1", call.Player))
         return;
     size_t bytes = 0;
     const auto count = [&](const std::string& text) { bytes += text.size(); };

@@ -24,7 +24,7 @@ inline constexpr const char* GeneralKey = "General";
 inline constexpr const char* StoreInformationKey = "StoreInformation";
 inline constexpr const char* SalesKey = "StoreInfo";
 
-// To be called whenever somebody has written something of his own. Accounts that no match was paid for may come in
+// To be called whenever somebody has written something of his own. Accounts that no room has seen fight may come in
 // thousands, so each of them keeps little: its oldest events make way, and then the writer is refused.
 void KeepLittle(Transaction& call);
 
