@@ -75,8 +75,12 @@ void TabPanel::SetActiveTab(SceneObject* tab) {
     LogWarning("Unable to Set the Active tab when doesnt contain a TabContainer or VorlanToggle");
 }
 
+// Whoever turns a page before it is shown finds no tab in the group yet, which would switch the others off.
 void TabPanel::OnChange(int newIndex) {
-    if (Activate(newIndex)) OnTabChange.Invoke(newIndex);
+    if (!Activate(newIndex)) return;
+    for (const Ref<VorlanToggle>& other : toggles)
+        if (other && other != toggles[size_t(newIndex)]) other->SetIsOn(false);
+    OnTabChange.Invoke(newIndex);
 }
 
 bool TabPanel::Activate(int index) {
