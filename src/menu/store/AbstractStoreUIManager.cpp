@@ -120,38 +120,53 @@ bool AbstractStoreUIManager::IsShown(const StoreItemWrapper& storeItem) const {
     return storeItem.IsVisible() && id != StoreData::EmptyStoreItemId && !FindNormalItem(StoreData, id);
 }
 
-// Tiles that are there already stay, so that a player who has chosen one finds it where it was.
+// Tiles that are there already stay, so that a player who has chosen one finds it where it was. New ones come one by one, and
+// the first is looked at meanwhile.
 Routine AbstractStoreUIManager::CRShowStore() {
     if (!storeConfig.catalogWrapper || !storeConfig.catalogItem) co_return;  // a fighter's page only knows the prices
     StoreMenu::Instance()->TakeBackStoreError("store.error.loading");
     StoreManager::Instance()->SetStoreConfig(storeConfig.storeId, StoreData);
+    std::vector<StoreItemWrapper> shown = StoreData.StoreItems;
+    std::erase_if(shown, [this](const StoreItemWrapper& item) { return !IsShown(item); });
+    RemoveTilesBut(shown);
     items.clear();
-    for (size_t i = 0; i < StoreData.StoreItems.size(); ++i) {
-        if (!IsShown(StoreData.StoreItems[i])) continue;
-        AddTile(StoreData.StoreItems[i]);
-        if (initialiseItemsFramesWaitTime > 0) co_await WaitForFrames(initialiseItemsFramesWaitTime);
-    }
-    for (SceneObject* child : storeConfig.catalogWrapper->Children()) {
-        const auto isTile = [child](const Ref<StoreCatalogItem>& tile) { return tile && &tile->Object() == child; };
-        if (std::ranges::none_of(items, isTile)) Destroy(child);
+    bool isLookedAt = false;
+    for (const StoreItemWrapper& item : shown) {
+        const bool isNew = AddTile(item);
+        if (!items.empty() && !std::exchange(isLookedAt, true)) {
+            co_await NextFrame();
+            InvokeFirstItem();
+        }
+        if (isNew && initialiseItemsFramesWaitTime > 0) co_await WaitForFrames(initialiseItemsFramesWaitTime);
     }
     SetShown(storeConfig.emptyStoreOverlay, items.empty());
     OnTilesShown();
-    co_await NextFrame();
-    InvokeFirstItem();
 }
 
-void AbstractStoreUIManager::AddTile(const StoreItemWrapper& storeItem) {
-    StoreCatalogItem* tile = FindTile(storeItem.StoreItem.ItemId);
-    if (!tile) tile = &Instantiate(*storeConfig.catalogItem, storeConfig.catalogWrapper.Get());
+void AbstractStoreUIManager::RemoveTilesBut(const std::vector<StoreItemWrapper>& shown) {
+    for (SceneObject* child : storeConfig.catalogWrapper->Children()) {
+        const auto* tile = child->GetComponent<StoreCatalogItem>();
+        const auto isIts = [tile](const StoreItemWrapper& item) {
+            return tile && tile->storeItem && tile->storeItem->StoreItem.ItemId == item.StoreItem.ItemId;
+        };
+        if (std::ranges::none_of(shown, isIts)) Destroy(child);
+    }
+}
+
+// Whether there was none yet.
+bool AbstractStoreUIManager::AddTile(const StoreItemWrapper& storeItem) {
+    StoreCatalogItem* known = FindTile(storeItem.StoreItem.ItemId);
+    StoreCatalogItem& tile = known ? *known : Instantiate(*storeConfig.catalogItem, storeConfig.catalogWrapper.Get());
     try {
-        tile->Object().SetActive(true);
-        tile->Initialise(storeItem);
-        tile->Object().SetSiblingIndex(int(items.size()));
-        items.emplace_back(*tile);
+        tile.Object().SetActive(true);
+        tile.Initialise(storeItem);
+        tile.Object().SetSiblingIndex(int(items.size()));
+        items.emplace_back(tile);
     } catch (const std::exception& error) {  // the others can still be sold
         vorlan::LogError("{0} can't be shown in its store: {1}", storeItem.StoreItem.ItemId, error.what());
+        Destroy(&tile.Object());
     }
+    return !known;
 }
 
 StoreCatalogItem* AbstractStoreUIManager::FindTile(const std::string& itemId) const {

@@ -36,8 +36,8 @@ VORLAN_DESCRIBE(StoreUIConfig, (),
 class AbstractStoreUIManager : public DebuggableComponent {
 public:
     StoreUIConfig storeConfig;
-    bool invokeButtonOnLoadStore = false;   // the first tile shows itself once all are there
-    int initialiseItemsFramesWaitTime = 5;  // between two tiles
+    bool invokeButtonOnLoadStore = false;   // the first tile shows itself at once
+    int initialiseItemsFramesWaitTime = 5;  // between two new tiles
     int storeRoulateDayAppend = 0;          // shows the offers of a later day
     Ref<CharacterConfig> customer;          // whose page it is; none where all come
 
@@ -69,7 +69,8 @@ private:
     Routine CRWaitForStore();
     Routine CRWaitForTomorrow();  // when other things are sold
     Routine CRShowStore();
-    void AddTile(const StoreItemWrapper& storeItem);
+    void RemoveTilesBut(const std::vector<StoreItemWrapper>& shown);
+    bool AddTile(const StoreItemWrapper& storeItem);
     void InvokeFirstItem();
     void ShowUsefulFirst(std::vector<StoreItemWrapper>& items);
 
