@@ -19,6 +19,7 @@
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
 #include "ui/EventSelector.h"
+#include "ui/MenuManager.h"
 
 #include <algorithm>
 
@@ -100,13 +101,16 @@ void MainMenuManager::BeginLike(const char* button) {
     Object().GetComponent<EventSelector>()->untilThen = Object().Find(button)->GetComponent<VorlanButton>();
 }
 
+// Also by a popup that lies over any screen.
 void MainMenuManager::OnVersusClick() {
     if (TutorialManager::GuidesNow()) return;
-    const RoomClient& room = PhotonExtensionMethods::Realtime();
-    const bool isLeaving = !room.ConnectedAndReady();
-    if (room.InRoom() && !isLeaving) return FriendsController::Instance()->ShowRoom();
-    BeginLike("Versus");
-    LobbyManager::Instance()->OpenOwnRoom();
+    MenuManager::LeaveFor([this] {
+        const RoomClient& room = PhotonExtensionMethods::Realtime();
+        const bool isLeaving = !room.ConnectedAndReady();
+        if (room.InRoom() && !isLeaving) return FriendsController::Instance()->ShowRoom();
+        BeginLike("Versus");
+        LobbyManager::Instance()->OpenOwnRoom();
+    });
 }
 
 void MainMenuManager::OnRankedClick() {
