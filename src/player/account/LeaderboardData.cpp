@@ -29,11 +29,18 @@ int LeaderboardData::RankedElo() const {
     return Preferences::Current().GetInt(RankedEloLocal);
 }
 
+// The service names the one where the rating stands. In a new season it stands in none yet.
+static void ForgetRegions(std::map<std::string, int>& statistics) {
+    for (const RegionLeaderboard& region : PlayFabManager::Instance()->regionLeaderboardsConfig)
+        statistics.erase(region.leaderboard);
+}
+
 std::vector<std::string> LeaderboardData::UpdateStatisticsLocal(
     const std::vector<accounts::StatisticValue>& statistics) {
     const PlayFabManager& backend = *PlayFabManager::Instance();
     std::vector<std::string> missing = backend.statistics;
     if (!Statistics) Statistics.emplace();
+    ForgetRegions(*Statistics);
     for (const accounts::StatisticValue& statistic : statistics) {
         Statistics->insert_or_assign(statistic.StatisticName, statistic.Value);
         if (statistic.StatisticName == backend.globalLeaderboard)
@@ -74,6 +81,7 @@ void LeaderboardData::UpdateEloRating(
 void LeaderboardData::OnUpdatedElo(
     const accounts::UpdateEloRatingRequestResult& result, const std::string& characterId) {
     if (!Statistics) Statistics.emplace();
+    ForgetRegions(*Statistics);
     for (const std::string& name : result.StatisticNames) Statistics->insert_or_assign(name, result.EloRating);
     Preferences::Current().SetInt(RankedEloLocal, result.EloRating);
     if (StatisticsCallback) StatisticsCallback(*Statistics);

@@ -222,6 +222,22 @@ TEST_F(PlayFabManagerTest, OthersHearOfTheProposedNameThatAPlayerKeeps) {
     EXPECT_EQ(game.Session().Account.PlayerProfile->DisplayName, "DaringLion");
 }
 
+TEST_F(PlayFabManagerTest, WhoeverPlaysOnInANewSeasonIsRankedInHisRegionAgain) {
+    Game game(line, data);
+    game.Session().regionLeaderboardsConfig = {{"eu", "Europe"}, {"us", "America"}};
+    game.WaitUntilQuiet();
+    for (const int won : {30, 12}) {
+        LeaderboardData::UpdateEloRating(won, {});
+        game.WaitUntilQuiet();
+        game.Session().Account.LeaderboardData.UpdateLocalStatistics("eu");
+        game.WaitUntilQuiet();
+        const auto told = Truth(game).Call(accounts::GetPlayerStatisticsRequest{{"Europe"}}).Statistics;
+        ASSERT_FALSE(told.empty());
+        EXPECT_EQ(told.front().Value, won);
+        accounts->BeginSeason();
+    }
+}
+
 TEST_F(PlayFabManagerTest, TwoPlayersOfOneDeviceKeepWhatIsTheirs) {
     Player guest = LogIn("elsewhere");
     guest.Call(accounts::AddUsernamePasswordRequest{"Guest", "let me in", "guest@example.org"});
