@@ -168,10 +168,12 @@ void VorlanManager::ShowPlayerName(const std::string& name) {
     OnPlayerNameChanged.Call();
 }
 
-void VorlanManager::NameByChance() {
+bool VorlanManager::NameByChance() {
     const UsernameManager* names = UsernameManager::Instance();
     const bool isNamed = PlayerName().find_first_not_of(" \t") != std::string::npos;
-    if (!isNamed && names && names->generateRandomName) ShowPlayerName(names->GenerateRandomName(true, false));
+    if (isNamed || !names || !names->generateRandomName) return false;
+    ShowPlayerName(names->GenerateRandomName(true, false));
+    return true;
 }
 
 bool VorlanManager::CrossPlatformEnabled() { return PlaysAcrossPlatforms.Get(); }

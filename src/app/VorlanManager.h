@@ -142,7 +142,7 @@ public:
     static std::string PlayerName();
     void SetPlayerName(const std::string& name);   // as the player wants it
     void ShowPlayerName(const std::string& name);  // as the service tells it
-    void NameByChance();                           // who has no name yet
+    bool NameByChance();                           // who has no name yet; false if he has one
     Listeners<> OnPlayerNameChanged;
     static bool CrossPlatformEnabled();
     static void SetCrossPlatformEnabled(bool value);

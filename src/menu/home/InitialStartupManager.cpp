@@ -4,7 +4,7 @@
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "player/account/PlayFabAccount.h"
+#include "player/account/PlayFabManager.h"
 #include "ui/MenuManager.h"
 
 namespace vorlan {
@@ -21,8 +21,10 @@ bool InitialStartupManager::IsDue() const {
     return TutorialProgress::IsFirstStartup.Get() && !TutorialProgress::ShouldStartTutorial();
 }
 
+// The service may have told before that it knows no name. Without one he would stand among the world's best.
 void InitialStartupManager::OnStart() {
-    VorlanManager::Instance()->NameByChance();
+    if (VorlanManager::Instance()->NameByChance() && PlayFabAccount::Instance().PlayerProfile)
+        PlayFabManager::Instance()->UpdatePlayfabPlayerName(VorlanManager::PlayerName());
     nameChanged = VorlanManager::Instance()->OnPlayerNameChanged.Add([this] {  // he has logged in meanwhile
         if (playerNamePanel->IsActive()) playerNameText->SetText(VorlanManager::PlayerName(), false);
     });
