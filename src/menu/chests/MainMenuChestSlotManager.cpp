@@ -52,7 +52,8 @@ void MainMenuChestSlotManager::UpdateUIAfterLogin() {
         if (const auto chest = StoreManager::catalogData.Find(instance->ItemId))
             slots[size_t(i)]->UpdateUsingItem(*slot, chest, anyTimerStarted);
     }
-    const auto next = std::ranges::find_if(slots, [](const auto& slot) { return slot->IsEmpty(); });
+    const bool isKnown = general && account.InventoryRetrieved;  // else a chest may lie in any of them
+    const auto next = std::ranges::find_if(slots, [isKnown](const auto& slot) { return isKnown && slot->IsEmpty(); });
     for (auto slot = slots.begin(); slot != slots.end(); ++slot) (*slot)->ShowWhetherNext(slot == next);
     GiveShortcut();
     LeadKeysToChests();

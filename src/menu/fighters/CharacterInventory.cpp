@@ -244,6 +244,8 @@ void CharacterInventory::LevelUpCharacter() {
     const CharacterTitleDataLevel level = character->TitleData.CharacterLevel;
     const CharacterLevelUpConfig* next = level.LevelUpConfig();
     if (!character->CharacterResult || !next || !level.CanLevelUp() || levelUpLoadMask->IsActive()) return;
+    const ScreenConfiguration needs{.internetRequired = true, .accountRequired = true};  // else his coins aren't known
+    if (!needs.IsOpenToPlayer()) return;
     if (!level.HasEnoughFundsLevelUp()) return OfferConversion(*next);
     levelUpLoadMask->SetActive(true);
     character->LevelUp([self = Ref(this), character, levelBefore = level.Level](const auto& result) {
