@@ -6,49 +6,84 @@
 #include <algorithm>
 
 namespace vorlan {
+namespace {
 
-constexpr double SecondsToRemember = 1800;
+constexpr double SecondsToRemember = 120;  // a room that is gone, or where it has led
+constexpr double SecondsBetweenSweeps = 10;
+constexpr int MostBefore = 50;  // lists of other hosts
 
-// Rooms that lead to the same one, as for a rematch, are one.
-bool Exclusions::Exclusion::Concerns(const HostedRoom& room) const {
-    const std::string next = room.NextName();
-    return room.Name() == Room || room.Name() == Next || (!next.empty() && (next == Room || next == Next));
-}
+}  // namespace
 
-void Exclusions::Add(const HostedRoom& room, const std::string& userId, double now) {
-    exclusions[userId].push_back({room.Name(), room.NextName(), now + SecondsToRemember});
-}
-
-bool Exclusions::Has(const HostedRoom& room, const std::string& userId) const {
-    const auto found = exclusions.find(userId);
-    return found != exclusions.end() &&
-           std::ranges::any_of(found->second, [&](const Exclusion& each) { return each.Concerns(room); });
-}
-
-void Exclusions::Begin(const HostedRoom& room, double now) {
-    for (const auto& [userId, rooms] : exclusions)
-        if (Has(room, userId)) Add(room, userId, now);
-}
-
-bool Exclusions::Forgive(const HostedRoom& room, const std::string& invited) try {
-    if (exclusions.empty() || invited.empty()) return false;
-    size_t forgiven = 0;
-    for (const ExpectedPlayer& player : ParseRecord<std::vector<ExpectedPlayer>>("invited", invited))
-        if (const auto found = exclusions.find(player.UserId); found != exclusions.end())
-            forgiven += std::erase_if(found->second, [&](const Exclusion& each) { return each.Concerns(room); });
-    return forgiven > 0;
-} catch (const JsonError& error) {
-    LogWarning("It can't be read whom a host has invited: {0}", error.what());
+bool Exclusions::List::Has(const std::string& userId) const {
+    for (const List* list = this; list; list = list->Before.get())
+        if (const auto found = list->IsOut.find(userId); found != list->IsOut.end()) return found->second;
     return false;
 }
 
-void Exclusions::ForgetOld(double now, const std::function<bool(const std::string&)>& isThere) {
-    const auto isOld = [&](Exclusion& each) {
-        if (isThere(each.Room) || isThere(each.Next)) each.Deadline = now + SecondsToRemember;
-        return each.Deadline < now;
-    };
-    for (auto& [userId, rooms] : exclusions) std::erase_if(rooms, isOld);
-    std::erase_if(exclusions, [](const auto& entry) { return entry.second.empty(); });
+// A rematch has a name of its own, but leads where the match before it has led.
+std::shared_ptr<Exclusions::List> Exclusions::Before(const HostedRoom& room) const {
+    for (const std::string& name : {room.Name(), room.NextName()})
+        if (const auto way = ways.find(name); way != ways.end() && !room.IsOfStrangers()) return way->second.Out;
+    return nullptr;
+}
+
+bool Exclusions::Begin(const HostedRoom& room, const std::string& maker, double now) {
+    std::shared_ptr<List> list = Before(room);
+    if (list && list->Has(maker)) return false;
+    if (!list || list->Depth == MostBefore) list = std::make_shared<List>(List{.Hosts = {maker}});
+    else if (!list->Hosts.contains(maker))
+        list = std::make_shared<List>(List{.Hosts = {maker}, .Before = list, .Depth = list->Depth + 1});
+    lists[room.Number()] = std::move(list);
+    Remember(room, now);
+    return true;
+}
+
+void Exclusions::Lead(const HostedRoom& room, const std::string& host) { lists.at(room.Number())->Hosts.insert(host); }
+
+bool Exclusions::HasLed(const std::string& userId, const std::string& name) const {
+    const auto way = ways.find(name);
+    return way != ways.end() && way->second.Out->Hosts.contains(userId);
+}
+
+void Exclusions::End(const HostedRoom& room, double now) {
+    Remember(room, now);
+    lists.erase(room.Number());
+}
+
+void Exclusions::Remember(const HostedRoom& room, double now) {
+    const std::shared_ptr<List>& list = lists.at(room.Number());
+    ways.try_emplace(room.Name(), list).first->second.Deadline = now + SecondsToRemember;
+    for (const std::string& name : room.Ways())
+        ways.try_emplace(name, list).first->second.Deadline = now + SecondsToRemember;
+}
+
+void Exclusions::ForgetOld(const Rooms& rooms, double now) {
+    if (now < sweptTime + SecondsBetweenSweeps) return;
+    sweptTime = now;
+    for (const auto& [name, room] : rooms) Remember(*room, now);
+    std::erase_if(ways, [=](const auto& way) { return way.second.Deadline < now; });
+}
+
+void Exclusions::Add(const HostedRoom& room, const std::string& userId) {
+    lists.at(room.Number())->IsOut[userId] = true;
+}
+
+bool Exclusions::Has(const HostedRoom& room, const std::string& userId) const {
+    return !room.IsOfStrangers() && lists.at(room.Number())->Has(userId);
+}
+
+bool Exclusions::Forgive(const HostedRoom& room, const std::string& invited) try {
+    if (invited.empty()) return false;
+    bool isAnybodyForgiven = false;
+    for (const ExpectedPlayer& player : ParseRecord<std::vector<ExpectedPlayer>>("invited", invited))
+        if (Has(room, player.UserId)) {
+            lists.at(room.Number())->IsOut[player.UserId] = false;
+            isAnybodyForgiven = true;
+        }
+    return isAnybodyForgiven;
+} catch (const JsonError& error) {
+    LogWarning("It can't be read whom a host has invited: {0}", error.what());
+    return false;
 }
 
 }  // namespace vorlan

@@ -2,28 +2,49 @@
 
 #include "services/rooms/HostedRoom.h"
 
+#include <set>
 #include <unordered_map>
 
 namespace vorlan {
 
-// Whom the hosts of friends' rooms have put out. Until a host invites him again he stays out of that room, and of the one
-// where its members meet after their match.
+// Whom the hosts of friends' rooms have put out. Until a host invites him again he stays out of that room, and of those that
+// follow it, for a rematch or where its members meet after their match.
 class Exclusions {
 public:
-    void Add(const HostedRoom& room, const std::string& userId, double now);
+    using Rooms = std::map<std::string, std::unique_ptr<HostedRoom>, std::less<>>;  // by their names
+
+    bool Begin(const HostedRoom& room, const std::string& maker, double now);  // not if he is out himself
+    void Lead(const HostedRoom& room, const std::string& host);                // into a match
+    void End(const HostedRoom& room, double now);
+    bool Knows(const std::string& name) const { return ways.contains(name); }  // a room, or that one leads there
+    bool HasLed(const std::string& userId, const std::string& name) const;     // there, or to there
+    void ForgetOld(const Rooms& rooms, double now);                            // but nothing of those that are there
+
+    void Add(const HostedRoom& room, const std::string& userId);
     bool Has(const HostedRoom& room, const std::string& userId) const;
-    void Begin(const HostedRoom& room, double now);  // whoever is out of it stays out of the one after it, too
     // Hosts tell in JSON whom they have invited. Says whether that changes anything.
     bool Forgive(const HostedRoom& room, const std::string& invited);
-    void ForgetOld(double now, const std::function<bool(const std::string&)>& isThere);  // rooms by their names
 
 private:
-    struct Exclusion {
-        std::string Room, Next;  // their names, the second may be empty
-        double Deadline = 0;     // unless one of them is there
-        bool Concerns(const HostedRoom& room) const;
+    // Rooms that follow each other share one if they are made by somebody who has led one of them. What anybody else decides
+    // in a room that he makes counts for that one, and for those that follow it.
+    struct List {
+        std::set<std::string> Hosts;
+        std::unordered_map<std::string, bool> IsOut{};  // by the ids of players
+        std::shared_ptr<const List> Before{};           // decides on all others
+        int Depth = 0;
+        bool Has(const std::string& userId) const;
     };
-    std::unordered_map<std::string, std::vector<Exclusion>> exclusions;  // by the ids of players
+    struct Way {
+        std::shared_ptr<List> Out;
+        double Deadline = 0;
+    };
+    std::shared_ptr<List> Before(const HostedRoom& room) const;
+    void Remember(const HostedRoom& room, double now);
+
+    std::unordered_map<int, std::shared_ptr<List>> lists;  // by the numbers of the rooms that are there
+    std::unordered_map<std::string, Way> ways;             // by the names of rooms; the first one there counts
+    double sweptTime = 0;
 };
 
 }  // namespace vorlan

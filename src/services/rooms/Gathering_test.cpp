@@ -94,6 +94,21 @@ TEST_F(GatheringTest, NobodyHasASayInTheMatchOfStrangers) {
     EXPECT_TRUE(b.IsIn("quick"));
 }
 
+TEST_F(GatheringTest, WhomAHostHasPutOutMayMeetStrangers) {
+    for (Stranger* each : {&a, &b}) each->client.LeaveRoom();
+    Step(0.5);
+    a.client.CreateRoom("den", {.Properties = {{"C0", 1}, {"NextRoomName", "quick"}}});
+    Step(0.1);
+    b.client.JoinRoom("den");
+    Step(0.1);
+    a.client.CloseConnection(b.client.LocalPlayer().ActorNumber);
+    c.client.CreateRoom("quick", {.Properties = {{"C0", 2}}});
+    Step(0.1);
+    b.client.JoinRandomRoom({.Expected = {{"C0", 2}}});
+    Step(0.5);
+    EXPECT_TRUE(b.IsIn("quick"));
+}
+
 TEST_F(GatheringTest, WhoNeverGetsReadyHoldsNobodyUp) {
     b.GetReady();
     Step(14);

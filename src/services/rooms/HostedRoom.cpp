@@ -115,6 +115,12 @@ std::string HostedRoom::NextName() const {
     return hidesWayOn ? "" : PropertyOr(room.Properties, RoomKeys::NextRoomName, std::string());
 }
 
+std::vector<std::string> HostedRoom::Ways() const {
+    std::vector<std::string> names{NextName(), PropertyOr(room.Properties, RoomKeys::RematchRoomName, std::string())};
+    std::erase(names, "");
+    return names;
+}
+
 bool HostedRoom::IsKept(double now) const {
     return !keptPlaces.empty() && match && authorities.Referee && !IsOver() && now < visitedTime + SecondsToFindBack;
 }
@@ -122,9 +128,11 @@ bool HostedRoom::IsKept(double now) const {
 std::optional<WayOn> HostedRoom::FindWayOn(int actor) const {
     const std::string next = NextName();
     const RoomMember& player = *room.FindPlayer(actor);
-    if (next.empty() || !IsOver() || !HasPlace(player)) return std::nullopt;
+    if (next.empty() || !IsOver()) return std::nullopt;
+    if (!HasPlace(player)) return WayOn{next, {}};
     const std::string name = PropertyOr(player.Properties, PlayerKeys::PlayerName, std::string());
-    return WayOn{next, {seats.at(actor).UserId, name, PropertyOr(player.Properties, PlayerKeys::RoomIndex, 0)}};
+    const int place = PropertyOr(player.Properties, PlayerKeys::RoomIndex, 0);
+    return WayOn{next, ExpectedPlayer{seats.at(actor).UserId, name, place}};
 }
 
 void HostedRoom::Expect(const std::vector<ExpectedPlayer>& players) {
@@ -367,13 +375,14 @@ std::future<sim::SimSnapshot> HostedRoom::ReplayedFrame() {
 }
 
 // Friends whose host has gone may play another match than his. That one is called, so that nobody waits outside.
-void HostedRoom::OfferMatch(int writer, const MatchOffer& newOffer) {
+bool HostedRoom::OfferMatch(int writer, const MatchOffer& newOffer) {
     const bool isAnybodyIn =
         std::ranges::any_of(seats, [](const auto& seat) { return seat.second.MatchPlace.has_value(); });
-    if (writer != room.MasterActor || isOfStrangers || isAnybodyIn) return;
+    if (writer != room.MasterActor || isOfStrangers || isAnybodyIn) return false;
     match.reset();
     Write({{RoomKeys::Start, true}});
     Offer(newOffer);
+    return true;
 }
 
 // Whoever vanishes from now on leaves his fighter to a bot.

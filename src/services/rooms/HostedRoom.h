@@ -21,7 +21,7 @@ struct RoomAuthorities {
 // To the room where friends meet after their match.
 struct WayOn {
     std::string Room;
-    ExpectedPlayer Player;
+    std::optional<ExpectedPlayer> Player;  // none who has only watched
 };
 
 // A room as the service keeps it: who is in it, who may come back, and the match they play. Among strangers the service
@@ -45,9 +45,10 @@ public:
     void ForgetPlaceOf(const std::string& userId);            // since he has left another room
     std::vector<std::string> Absent() const;                  // the ids of those whose places are kept
     bool IsOver() const;                                      // its match
-    std::optional<WayOn> FindWayOn(int actor) const;          // of a member who has fought, once that is so
+    std::optional<WayOn> FindWayOn(int actor) const;          // of a member, once that is so
     void HideWayOn() { hidesWayOn = true; }                   // it leads to others
     std::string NextName() const;                             // of the room where it leads; empty without one
+    std::vector<std::string> Ways() const;                    // to that one, and to a rematch, by their names
     void Expect(const std::vector<ExpectedPlayer>& players);  // who are on it, and come here
     bool IsOfStrangers() const { return isOfStrangers; }
     bool HasMatch() const { return offer.has_value(); }
@@ -71,7 +72,7 @@ public:
     void SetAccess(int writer, const request::SetAccess& access);
     void SetMaster(int writer, int actor);
     void Call(int caller, const request::CallProcedure& call);
-    void OfferMatch(int writer, const MatchOffer& newOffer);
+    bool OfferMatch(int writer, const MatchOffer& newOffer);  // whether it is theirs now
 
     // What his account says of a member.
     void Learn(int actor, accounts::MatchRecord record) { seats.at(actor).Record = std::move(record); }

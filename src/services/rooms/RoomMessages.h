@@ -122,8 +122,9 @@ using RoomRequest = std::variant<request::Greet, request::Ping, request::JoinLob
     request::SetAccess, request::SetMaster, request::CloseConnection, request::CallProcedure, request::OfferMatch,
     request::EnterMatch, request::WatchRooms>;
 
-inline constexpr const char* OtherContent =
-    "This game has other content.";  // a reason that trying again doesn't change
+// Reasons that trying again doesn't change.
+inline constexpr const char* OtherContent = "This game has other content.";
+inline constexpr const char* PutOutByHost = "The host has put him out.";
 
 enum class RoomFailure { Create, Join, JoinRandom };
 VORLAN_DESCRIBE_ENUM(RoomFailure, Create, Join, JoinRandom)

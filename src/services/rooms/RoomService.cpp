@@ -155,7 +155,7 @@ void RoomService::FollowRooms(double now) {
             for (int actor : room->Follow(now)) toPutOut.emplace_back(room.get(), actor);
             for (const std::string& fighter : room->TakeFighters()) NoteMatch(fighter);
         }
-        realm.Exclusions.ForgetOld(now, [&](const std::string& room) { return realm.Rooms.contains(room); });
+        realm.Exclusions.ForgetOld(realm.Rooms, now);
     }
     for (const auto& [room, actor] : toPutOut) PutOut(*room, actor);
     CloseEmptyRooms(now);
@@ -169,8 +169,8 @@ RoomService::ExpectedPlayers RoomService::FindExpected() const {
     for (const auto& [id, client] : clients) {
         if (!client.Realm) continue;
         const auto way = client.Room ? client.Room->FindWayOn(client.Actor) : client.WayOn;
-        if (way && (client.Room || time < client.WayOnDeadline))
-            expected[{client.Realm, way->Room}].push_back(way->Player);
+        if (way && way->Player && (client.Room || time < client.WayOnDeadline))
+            expected[{client.Realm, way->Room}].push_back(*way->Player);
     }
     for (auto& [room, players] : expected) std::ranges::sort(players, {}, &ExpectedPlayer::Place);
     return expected;
@@ -276,34 +276,33 @@ void RoomService::Handle(Client& client, const request::JoinLobby& request) {
     if (!client.Room) Tell(client, notice::LobbyJoined{request.Lobby});
 }
 
-// A room waits for those who are on their way to it. Whoever names one that is there already has to know it from his last
-// match, or he would keep others waiting with whom he has nothing to do.
+// A room waits for those who are on their way to it, and keeps out whom their host has put out. So whoever names one that is
+// there, or where others go, has to know it from his last match, or has led them.
 bool RoomService::MayLeadOn(const Client& client, const request::CreateRoom& request) {
     const auto* next = FindProperty<std::string>(request.Options.Properties, RoomKeys::NextRoomName);
-    return !next || !client.Realm->Rooms.contains(*next) || (client.WayOn && client.WayOn->Room == *next);
+    if (!next || (client.WayOn && client.WayOn->Room == *next)) return true;
+    const Exclusions& exclusions = client.Realm->Exclusions;
+    if (exclusions.Knows(*next)) return exclusions.HasLed(client.UserId, *next);
+    return std::ranges::none_of(
+        client.Realm->Rooms, [=](const auto& room) { return std::ranges::count(room.second->Ways(), *next) > 0; });
 }
 
 void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     if (client.Room || client.OnlyLists) return Fail(client, RoomFailure::Create, "The player is in a room already.");
     if (!openings.Take(client.UserId, time)) return Fail(client, RoomFailure::Create, "He opens too many rooms.");
-    std::unique_ptr<HostedRoom>& place = client.Realm->Rooms[request.Name];
-    if (place) return Fail(client, RoomFailure::Create, "There is a room of that name.");
-    place = std::make_unique<HostedRoom>(request, ++lastRoom, authorities);
-    if (place->IsOfStrangers() && request.Visitor.ContentHash != authorities.Rules->ContentHash()) {
-        client.Realm->Rooms.erase(request.Name);
+    if (client.Realm->Rooms.contains(request.Name))
+        return Fail(client, RoomFailure::Create, "There is a room of that name.");
+    auto room = std::make_unique<HostedRoom>(request, ++lastRoom, authorities);
+    if (room->IsOfStrangers() && request.Visitor.ContentHash != authorities.Rules->ContentHash())
         return Fail(client, RoomFailure::Create, OtherContent);
-    }
-    if (client.Realm->Exclusions.Has(*place, client.UserId)) {
-        client.Realm->Rooms.erase(request.Name);
-        return Fail(client, RoomFailure::Create, "The host of those who meet there has put him out.");
-    }
-    client.Realm->Exclusions.Begin(*place, time);
-    if (IsLate(client)) place->StayAlone();
+    if (!MayLeadOn(client, request)) room->HideWayOn();
+    if (!client.Realm->Exclusions.Begin(*room, client.UserId, time))
+        return Fail(client, RoomFailure::Create, PutOutByHost);
+    if (IsLate(client)) room->StayAlone();
     mostRooms = std::max(mostRooms, ++roomCount);
-    if (!MayLeadOn(client, request)) place->HideWayOn();
     client.WayOn.reset();
-    place->Expect(FindExpected()[{client.Realm, request.Name}]);  // so that he never sees their seats free
-    Enter(client, *place, request.Visitor.Player, true);
+    room->Expect(FindExpected()[{client.Realm, request.Name}]);  // so that he never sees their seats free
+    Enter(client, *(client.Realm->Rooms[request.Name] = std::move(room)), request.Visitor.Player, true);
     ForgetMakers([&](const Maker& maker) { return maker.Client == client.Id; });
 }
 
@@ -320,7 +319,7 @@ void RoomService::Handle(Client& client, const request::JoinRoom& request) {
                                    : found->second->ReasonToRefuse(client.UserId, request.Visitor.ContentHash);
     if (!reason.empty()) return Fail(client, RoomFailure::Join, reason);
     if (client.Realm->Exclusions.Has(*found->second, client.UserId))
-        return Fail(client, RoomFailure::Join, "The host has put him out.");
+        return Fail(client, RoomFailure::Join, PutOutByHost);
     if (client.Room) Handle(client, request::LeaveRoom{});
     Enter(client, *found->second, request.Visitor.Player, false);
 }
@@ -414,6 +413,7 @@ void RoomService::CloseRoom(RoomService::Realm& realm, HostedRoom& room) {
         for (const std::string& id : room.Absent()) missedEnds[id] = {room.Listed(), time + SecondsToReadEnd};
     if (auto match = room.AbandonMatch()) abandoned.push_back(std::move(match));
     --roomCount;
+    realm.Exclusions.End(room, time);
     realm.Changed[room.Number()] = room.Name();
     SetMatch(room.Number(), nullptr);
     realm.Rooms.erase(room.Name());
@@ -434,10 +434,15 @@ void RoomService::Handle(Client& client, const request::LeaveRoom& request) {
     Tell(client, notice::RoomLeft{});
 }
 
+// Whoever is the last one after a match doesn't.
+bool RoomService::LeadsOthers(const Client& client) {
+    return client.Room->IsMaster(client.Actor) && !client.Room->IsOver();
+}
+
 void RoomService::Handle(Client& client, const request::SetProperties& request) {
     if (!client.Room) return;
     client.Room->SetProperties(client.Actor, request);
-    const bool isFromHost = request.ActorNumber == client.Actor && client.Room->IsMaster(client.Actor);
+    const bool isFromHost = request.ActorNumber == client.Actor && LeadsOthers(client);
     const auto* invited = isFromHost ? FindProperty<std::string>(request.Changed, PlayerKeys::Invited) : nullptr;
     const bool isForgiving = invited && client.Realm->Exclusions.Forgive(*client.Room, *invited);
     if (request.ActorNumber == 0 || isForgiving) Change(client);
@@ -458,7 +463,7 @@ void RoomService::Handle(Client& client, const request::CloseConnection& request
     const HostedRoom* room = client.Room;
     if (!room || !room->IsMaster(client.Actor) || room->IsOfStrangers() || room->HasMatch()) return;
     const std::string userId = room->UserIdOf(request.ActorNumber);
-    if (!userId.empty()) client.Realm->Exclusions.Add(*room, userId, time);
+    if (!userId.empty()) client.Realm->Exclusions.Add(*room, userId);
     PutOut(*room, request.ActorNumber);
 }
 
@@ -468,7 +473,9 @@ void RoomService::Handle(Client& client, const request::CallProcedure& request) 
 
 void RoomService::Handle(Client& client, const request::OfferMatch& request) {
     if (!client.Room) return;
-    client.Room->OfferMatch(client.Actor, request.Offer);
+    const bool leadsOthers = LeadsOthers(client);
+    if (client.Room->OfferMatch(client.Actor, request.Offer) && leadsOthers)
+        client.Realm->Exclusions.Lead(*client.Room, client.UserId);
     Change(client);
 }
 

@@ -30,7 +30,7 @@ public:
 private:
     // Rooms of one region and version; those of others don't exist for its clients.
     struct Realm {
-        std::map<std::string, std::unique_ptr<HostedRoom>, std::less<>> Rooms;
+        vorlan::Exclusions::Rooms Rooms;
         vorlan::Exclusions Exclusions;
         int Clients = 0, PlayersOnline = 0;  // the second without those who only list
         std::map<int, std::string> Changed;  // rooms by their numbers; nobody who watches them knows it yet
@@ -79,6 +79,7 @@ private:
     using ExpectedPlayers = std::map<std::pair<const Realm*, std::string>, std::vector<ExpectedPlayer>>;  // by room
     ExpectedPlayers FindExpected() const;
     static bool MayLeadOn(const Client& client, const request::CreateRoom& request);
+    static bool LeadsOthers(const Client& client);
     void PutOut(const HostedRoom& room, int actor);
     void Enter(Client& client, HostedRoom& room, RoomMember player, bool isCreator);
     HostedRoom* FindRoom(const Client& client, const request::JoinRandomRoom& request) const;
