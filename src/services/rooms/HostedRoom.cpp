@@ -364,7 +364,7 @@ bool HostedRoom::IsDeserted() const {
 }
 
 // Played from the first tick, or from where it stood when somebody asked last.
-std::future<sim::SimSnapshot> HostedRoom::ReplayedFrame() {
+std::future<PackedFrame> HostedRoom::ReplayedFrame() {
     if (!replay) replay = authorities.Referee->Open(*offer);
     std::unique_lock lock(match->Mutex);
     const sim::SimTickStore& closed = match->Relay.ClosedTicks();
@@ -481,9 +481,9 @@ std::vector<int> HostedRoom::Follow(double now) {
 void HostedRoom::TellFrames() {
     std::erase_if(frameRequests, [this](FrameRequest& request) {
         if (request.Frame.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
-        const sim::SimSnapshot frame = request.Frame.get();
+        PackedFrame frame = request.Frame.get();
         if (const auto seat = seats.find(request.Caller); seat != seats.end())
-            for (std::vector<uint8_t>& message : ToMessages(frame))
+            for (std::vector<uint8_t>& message : frame)
                 seat->second.Line.Tell(notice::ProcedureCalled{request.Asked, SnapshotChunk::Call, std::move(message)});
         return true;
     });

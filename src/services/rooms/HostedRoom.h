@@ -111,7 +111,7 @@ private:
     void TellAll(const RoomNotice& notice, int exceptActor = 0) const;
     void TellWinner(std::optional<int> team);
     bool IsDeserted() const;
-    std::future<sim::SimSnapshot> ReplayedFrame();
+    std::future<PackedFrame> ReplayedFrame();
     RoomMember* Find(int actor);
     bool HasFighter(const Seat& seat) const;  // in the match
     bool MayWrite(int writer, const request::SetProperties& change) const;
@@ -161,7 +161,7 @@ private:
     std::unique_ptr<RankedMatch> rankedMatch;  // the same, if a referee decides it
     struct FrameRequest {
         int Caller = 0, Asked = 0;  // members
-        std::future<sim::SimSnapshot> Frame;
+        std::future<PackedFrame> Frame;
     };
     std::vector<FrameRequest> frameRequests;  // which the referee answers
     std::shared_ptr<Referee::Case> replay;    // of a match that he hasn't followed

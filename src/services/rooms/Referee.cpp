@@ -27,8 +27,9 @@ std::future<Judgement> Referee::PlayOn(std::shared_ptr<Case> match, std::vector<
         std::move(match), [ticks = std::move(ticks)](JudgedMatch& judged) { return judged.PlayOn(ticks); });
 }
 
-std::future<sim::SimSnapshot> Referee::Frame(std::shared_ptr<Case> match) {
-    return Ask<sim::SimSnapshot>(std::move(match), [](const JudgedMatch& judged) { return judged.Frame(); });
+// Packing takes longer than a tick, and whoever waits for it here keeps up no match.
+std::future<PackedFrame> Referee::Frame(std::shared_ptr<Case> match) {
+    return Ask<PackedFrame>(std::move(match), [](const JudgedMatch& judged) { return ToMessages(judged.Frame()); });
 }
 
 void Referee::Begin(const std::string& matchId, const std::vector<accounts::RankedPlayer>& players) {

@@ -3,7 +3,7 @@
 #include "base/TaskThread.h"
 #include "services/accounts/RankedMatches.h"
 #include "services/rooms/MatchOffer.h"
-#include "sim/kernel/SimGame.h"
+#include "services/rooms/SnapshotChunk.h"
 
 #include <atomic>
 #include <functional>
@@ -46,7 +46,7 @@ public:
     };
     std::shared_ptr<Case> Open(MatchOffer offer);
     std::future<Judgement> PlayOn(std::shared_ptr<Case> match, std::vector<sim::SimTickInput> ticks);
-    std::future<sim::SimSnapshot> Frame(std::shared_ptr<Case> match);
+    std::future<PackedFrame> Frame(std::shared_ptr<Case> match);
 
     void Begin(const std::string& matchId, const std::vector<accounts::RankedPlayer>& players);
     // Whether it could be booked.

@@ -20,9 +20,9 @@ std::vector<uint8_t> ToMessage(const SnapshotChunk& chunk) {
     return sim::ToBytes(packed);
 }
 
-std::vector<std::vector<uint8_t>> ToMessages(const sim::SimSnapshot& snapshot) {
+PackedFrame ToMessages(const sim::SimSnapshot& snapshot) {
     const std::vector<uint8_t>& bytes = snapshot.Data;
-    std::vector<std::vector<uint8_t>> messages;
+    PackedFrame messages;
     for (size_t begin = 0; begin < bytes.size(); begin += ChunkSize) {
         const size_t end = std::min(begin + ChunkSize, bytes.size());
         messages.push_back(ToMessage({snapshot.Tick, int32_t(bytes.size()), end == bytes.size(),

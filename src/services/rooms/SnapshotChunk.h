@@ -18,8 +18,9 @@ struct SnapshotChunk {
 VORLAN_DESCRIBE(SnapshotChunk, (), (Tick, TotalSize, Last, Data))
 
 // Frames are mostly zeros, so they travel packed: whoever comes back over a slow line would wait for a minute.
+using PackedFrame = std::vector<std::vector<uint8_t>>;  // the messages that carry it
 std::vector<uint8_t> ToMessage(const SnapshotChunk& chunk);
-std::vector<std::vector<uint8_t>> ToMessages(const sim::SimSnapshot& snapshot);
+PackedFrame ToMessages(const sim::SimSnapshot& snapshot);
 std::optional<SnapshotChunk> ReadSnapshotChunk(std::span<const uint8_t> message);  // of another client
 
 }  // namespace vorlan
