@@ -176,12 +176,15 @@ bool HostedRoom::Suits(const RoomWish& wish, uint64_t hash) const {
     return isExpected && PassesFilter(room.Properties, wish.Filter);
 }
 
+bool HostedRoom::IsOpenIn(const std::string& inLobby) const {
+    return room.Visible && !isAlone && !room.Players.empty() && !(isOfStrangers && (offer || IsFull())) &&
+           lobby == inLobby;
+}
+
 // Nobody fills the list with what no game would tell there.
 bool HostedRoom::IsListed(const std::string& inLobby, const std::string& filter) const {
     constexpr size_t MostBytes = 3 * 1024;
-    const bool isOpen = room.Visible && !isAlone && !room.Players.empty() && !(isOfStrangers && (offer || IsFull()));
-    return isOpen && lobby == inLobby && PassesFilter(room.Properties, filter) &&
-           BytesOf(Listed().Properties) <= MostBytes;
+    return IsOpenIn(inLobby) && PassesFilter(room.Properties, filter) && BytesOf(Listed().Properties) <= MostBytes;
 }
 
 // Who may come back counts when nobody else does: an empty room is none.

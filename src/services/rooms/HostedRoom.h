@@ -54,6 +54,7 @@ public:
     bool HasMatch() const { return offer.has_value(); }
     bool IsKept(double now) const;  // though nobody is in it: somebody may come back to its match
 
+    bool IsOpenIn(const std::string& inLobby) const;  // and whoever looks for a room may see it there
     bool IsListed(const std::string& inLobby, const std::string& filter) const;
     RoomInfo Listed() const;
     bool Suits(const RoomWish& wish, uint64_t contentHash) const;

@@ -664,14 +664,15 @@ TEST_F(RoomClientTest, WhoAsksForListsAllTheTimeGetsOneLater) {
     EXPECT_TRUE(lines[0]->client.IsReplaced());
     players.insert(players.end(), {lines[1].get(), lines[2].get(), lines[3].get()});
 
-    const auto listsWithin = [&](int seconds) {
+    const auto listsWithin = [&](int seconds, const std::string& filter = "") {
         for (Player* player : players) player->Heard();
         for (int i = 0; i < 2 * seconds; ++i) {
-            for (int line : {1, 2, 3}) lines[size_t(line)]->client.GetCustomRoomList(DefaultLobby, "");
+            for (int line : {1, 2, 3}) lines[size_t(line)]->client.GetCustomRoomList(DefaultLobby, filter);
             Step(0.5);
         }
         int64_t lists = 0;
-        for (Player* player : players) lists += std::ranges::count(player->Heard(), "100 rooms");
+        for (Player* player : players)
+            lists += std::ranges::count(player->Heard(), filter.empty() ? "100 rooms" : "0 rooms");
         return lists;
     };
     EXPECT_GT(listsWithin(5), 10) << "as long as he hasn't had much";
@@ -681,6 +682,9 @@ TEST_F(RoomClientTest, WhoAsksForListsAllTheTimeGetsOneLater) {
     EXPECT_THAT(b.Heard(), ElementsAre("100 rooms")) << "others don't pay for him";
     for (int second = 0; second < 20; ++second) Step(1);
     EXPECT_EQ(listsWithin(1), 6);
+    for (int second = 0; second < 20; ++second) Step(1);
+    EXPECT_EQ(listsWithin(10, "C0 = 0"), 60) << "as whoever may come back into a match asks";
+    EXPECT_LT(listsWithin(60, "C0 = 0" + std::string(1'000, ' ')), 50) << "long questions take long to read";
     EXPECT_TRUE(c.client.ConnectedAndReady());
 }
 

@@ -9,6 +9,7 @@ constexpr size_t MaxListBytes = 48 * 1024;  // in one message
 
 // Of all lists that a player asks for. On a busy evening a single one is as long as all that he may hear at once.
 constexpr double ListBytesPerSecond = 200 * 1024, SecondsOfListsAtOnce = 15;
+constexpr size_t CostOfFilter = 4;  // to read a letter of it for a room takes as long as to tell so many
 
 }  // namespace
 
@@ -28,10 +29,14 @@ void RoomService::Answer(Client& client) {
     if (!client.Question || !MayHearList(client)) return;
     const request::ListRooms request = *std::exchange(client.Question, {});
     std::vector<RoomInfo> rooms;
-    for (const auto& [name, room] : client.Realm->Rooms)
+    size_t filterBytes = 0;
+    for (const auto& [name, room] : client.Realm->Rooms) {
+        if (room->IsOpenIn(request.Lobby)) filterBytes += request.Filter.size();
         if (room->IsListed(request.Lobby, request.Filter) ||
             (request.Lobby == DefaultLobby && room->HasPlaceFor(client.UserId)))
             rooms.push_back(room->Listed());
+    }
+    Count(client, filterBytes * CostOfFilter);
     const auto missed = missedEnds.find(client.UserId);
     if (request.Lobby == DefaultLobby && missed != missedEnds.end()) rooms.push_back(missed->second.Room);
     TellList(client, std::move(rooms), true);
@@ -64,8 +69,12 @@ void RoomService::TellList(const Client& client, std::vector<RoomInfo> rooms, bo
         list.Rooms.push_back(std::move(room));
     }
     Tell(client, list);
+    Count(client, allBytes);
+}
+
+void RoomService::Count(const Client& client, size_t listBytes) {
     double& until = listening[client.UserId];
-    until = std::max(until, time) + double(allBytes) / ListBytesPerSecond;
+    until = std::max(until, time) + double(listBytes) / ListBytesPerSecond;
 }
 
 void RoomService::Change(const Client& client) { client.Realm->Changed[client.Room->Number()] = client.Room->Name(); }
