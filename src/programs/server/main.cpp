@@ -10,6 +10,7 @@
 
 #include <fcntl.h>
 #include <ifaddrs.h>
+#include <malloc.h>
 #include <netdb.h>
 #include <signal.h>
 #include <sys/file.h>
@@ -159,7 +160,12 @@ static void AllowManyFiles() {
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
+// A match that the service plays takes half a megabyte. The allocator keeps such pieces for itself, unless it is told the
+// size from which on the system gets them back at once.
+static void ReturnFreeMemory() { mallopt(M_MMAP_THRESHOLD, 128 * 1024); }
+
 int main(int argc, char** argv) {
+    ReturnFreeMemory();
     umask(077);                          // the data folder is nobody else's business
     const sigset_t endings = Endings();  // blocked here, so that every thread leaves them to `Serve`
     pthread_sigmask(SIG_BLOCK, &endings, nullptr);
