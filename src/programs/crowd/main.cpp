@@ -57,8 +57,9 @@ static constexpr struct {
   --data FOLDER       that server's
   --workers N         it has (1)
   --with WHAT         invitations, whispers, presence or friendship to one player, whose friends they become; questions to
-                      those in the newest room; rooms that fill the list; lists, asked for by hundreds of lines; or
-                      matches that the server has to play (invitations)
+                      those in the newest room; rooms that fill the list; lists, asked for by hundreds of lines, or
+                      filters, by which they ask for long; matches that the server has to play, or frames of such
+                      (invitations)
   --player ID         that player's
   --pests N           so many (10)
   --seconds N         for so long (10)
