@@ -213,12 +213,14 @@ TEST_F(AccountsTest, EachKindOfMatchPaysSoOftenADay) {
                                     .GrantedCharacter.CharacterId;
     clock.Advance(24h - clock.Now().time_since_epoch() % 24h);  // to the beginning of a day
     CharacterTitleDataLevel learned;
+    std::vector<std::string> present;  // at the end of ranked ones
     const auto claim = [&](int matches, bool areRanked = false) {
         int paid = 0;
         for (int match = 0; match < matches; ++match) {
-            clock.Advance(3min);
             const std::string id = AccountsClient::NewRequestId();
-            if (areRanked) accounts->Begin(id, {{player.Id, "", 0}}), accounts->End(id, {player.Id}, 0);
+            if (areRanked) accounts->Begin(id, {{player.Id, "", 0}});
+            clock.Advance(3min);
+            if (areRanked) accounts->End(id, present, 0);
             const GrantItemsAfterMatchRequest win{{}, "main", {.Won = true, .RankedMatch = areRanked}};
             paid += player.Function<GrantItemsAfterMatchResult>("GrantItemsAfterMatch", win).SoftCurrency > 0;
             learned.TotalExperience += 150;
@@ -235,12 +237,14 @@ TEST_F(AccountsTest, EachKindOfMatchPaysSoOftenADay) {
     EXPECT_EQ(learned.TotalExperience, 43 * 150);
     clock.Advance(24h);
     EXPECT_EQ(claim(1), 1) << "on another day";
+    EXPECT_EQ(claim(50, true), 39) << "those that he has left are like unseen ones";
     for (int match = 0; match < 200; ++match, clock.Advance(1s)) accounts->NoteMatch(player.Id);
     const int before = learned.TotalExperience;
-    EXPECT_EQ(claim(130), 119);
-    EXPECT_EQ(learned.TotalExperience, before + 119 * 150);
+    EXPECT_EQ(claim(90), 80);
+    EXPECT_EQ(learned.TotalExperience, before + 80 * 150);
+    present = {player.Id};
     EXPECT_EQ(claim(210, true), 200) << "whatever the others have paid";
-    EXPECT_EQ(learned.TotalExperience, before + 319 * 150);
+    EXPECT_EQ(learned.TotalExperience, before + 280 * 150);
 }
 
 TEST_F(AccountsTest, WhoFightsForAMomentEarnsLittle) {

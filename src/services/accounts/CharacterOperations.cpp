@@ -2,6 +2,7 @@
 #include "services/accounts/Holdings.h"
 #include "services/accounts/Operations.h"
 #include "services/accounts/Players.h"
+#include "services/accounts/RankedResults.h"
 #include "services/accounts/Rules.h"
 
 #include <algorithm>
@@ -38,8 +39,9 @@ static GetCharacterStatisticsResult GetCharacterStatistics(
 static int64_t MatchesToLearnFrom(Transaction& call) {
     const MatchRewardRules& reward = call.Content.Rules.MatchReward;
     const int64_t midnight = call.Day() * MillisecondsOfDay;
-    const auto [ranked] = *call.Db.One<int64_t>(
-        "SELECT COUNT(*) FROM ranked_match WHERE player = :1 AND begun >= :2", call.Player, midnight);
+    const auto [ranked] =
+        *call.Db.One<int64_t>("SELECT COUNT(*) FROM ranked_match WHERE player = :1 AND begun >= :2 AND paid <> :3",
+            call.Player, midnight, NeverPaid);
     const auto [unranked] = *call.Db.One<int64_t>(
         "SELECT COUNT(*) FROM unranked_match WHERE player = :1 AND begun >= :2", call.Player, midnight);
     return std::min<int64_t>(ranked, reward.RankedMatchesPerDay) +

@@ -11,6 +11,7 @@ namespace {
 
 enum State : int64_t { Runs, Draw, Won, Lost };
 
+constexpr int64_t ShortestPaid = 30'000;     // as long as those without a referee
 constexpr int64_t LongestMatch = 3'600'000;  // a room server that failed never tells how a match ended
 
 }  // namespace
@@ -98,15 +99,17 @@ std::map<std::string, std::vector<std::string>> RunningRankedMatches(Sql& sql, c
 
 void EndRankedMatch(Sql& sql, const std::string& matchId, const std::vector<std::string>& present,
     std::optional<int32_t> winningTeam, const std::function<Transaction(const std::string& player)>& begin) {
-    sql.Each<std::string, int64_t>(
-        "SELECT player, team FROM ranked_match WHERE id = :1 AND state = 0 ORDER BY player",
-        [&](const std::string& player, int64_t team) {
+    sql.Each<std::string, int64_t, int64_t>(
+        "SELECT player, team, begun FROM ranked_match WHERE id = :1 AND state = 0 ORDER BY player",
+        [&](const std::string& player, int64_t team, int64_t begun) {
             Transaction call = begin(player);
             const bool isThere = std::ranges::count(present, player) > 0;
             const State state = !isThere ? Lost : !winningTeam ? Draw : *winningTeam == team ? Won : Lost;
+            const bool hasFought = isThere && call.Milliseconds() >= begun + ShortestPaid;
             const auto row = sql.One<std::string, int64_t, int64_t>(
-                "UPDATE ranked_match SET state = :1 WHERE id = :2 AND player = :3 RETURNING fighter, reward, rated",
-                int64_t(state), matchId, player);
+                "UPDATE ranked_match SET state = :1, paid = :2 WHERE id = :3 AND player = :4 "
+                "RETURNING fighter, reward, rated",
+                int64_t(state), hasFought ? 0 : NeverPaid, matchId, player);
             const auto& [fighter, reward, rated] = *row;
             MoveRating(call, fighter, TakeChange(call, matchId, int32_t(reward), int32_t(rated), state));
         },

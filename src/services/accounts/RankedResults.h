@@ -10,6 +10,9 @@
 // What a ranked match means for those who played it: each takes it once.
 namespace vorlan::accounts {
 
+// In the column "paid", of whoever has left his match or hardly begun it. To him it is like one that nobody has seen.
+inline constexpr int64_t NeverPaid = 2;
+
 void BeginRankedMatch(Sql& sql, const ServiceContent& content, const RankedConfig& config, UtcTime now,
     const std::string& server, const std::string& matchId, const std::vector<RankedPlayer>& players);
 
