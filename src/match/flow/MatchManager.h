@@ -97,9 +97,10 @@ public:
     void OnCancelSearching();  // from any step of a match, or of the way into one, back to the menu
     static int PlayerElo();
     bool RoomIsFull() const;
-    Routine CRJoinLobby(CloudRegionCode region = CloudRegionCode::none);  // of the best region, or of this one
-    void SetOut(Routine way);                                             // of the search's, into a room
-    void OnRoomFailed(const std::string& reason);                         // there is no way into it
+    Routine CRJoinLobby(CloudRegionCode region, LineUse use = LineUse::Play);
+    void SetOut(Routine way);                      // of the search's, into a room
+    void OnRoomFailed(const std::string& reason);  // there is no way into it
+    void GiveWay();                                // to what the player does at another device
 
     // --- Matches set up by hand, in MatchManagerCustom.cpp: of a custom room, a lesson, a rematch ---
     // `arena` is the name of its scene, `spawnPlayers` sends the local player into it. The session's place among others

@@ -28,7 +28,7 @@ void MatchManager::Search(RoomTypes type) {
     if (IsMatchMaking() || IsLeaving()) return;  // the button was pressed twice
     StopStarting();
     roomType = type;
-    SetOut(search.CRFindRoom());
+    SetOut(search.CRFindRoom(LineUse::Play));
 }
 
 void MatchManager::SetOut(Routine way) {
@@ -41,17 +41,23 @@ void MatchManager::SetOut(Routine way) {
 
 // The line has broken, not his wish to fight. Whoever warms up needs none for that.
 void MatchManager::SearchOn() {
+    if (Realtime().IsReplaced()) return GiveWay();
     if (const auto* root = VorlanManager::Instance(); root && IsWarmingUp())
         root->ShowToast({.text = LocalizationManager::GetLocalizedValue("toasts.room.search_goes_on.text"),
                             .isTrue = [this] { return IsWarmingUp(); }},
             ToastLocation::Top);
-    SetOut(search.CRFindRoom());
+    SetOut(search.CRFindRoom(LineUse::Return));
 }
 
-Routine MatchManager::CRJoinLobby(CloudRegionCode region) {
+void MatchManager::GiveWay() {
+    TellWhyLineEnded();
+    OnCancelSearching();
+}
+
+Routine MatchManager::CRJoinLobby(CloudRegionCode region, LineUse use) {
     RoomClient& room = Realtime();
     room.LeaveRoom();
-    co_await CRReachRooms(Company::People, region);
+    co_await CRReachRooms(Company::People, region, use);
     if (!room.InsideLobby()) room.JoinLobby();
     co_await UntilOrAfter(maxRejoinWaitTime, [&] { return room.InsideLobby() || !room.ConnectedAndReady(); });
 }

@@ -34,13 +34,16 @@ static bool KnowsOwnFighter() {
 
 // Right after the start the service may still be telling the rules, and what others see of the player. It lets nobody into a
 // match whose fighter he can't name.
-Routine OpponentSearch::CRFindRoom() {
+Routine OpponentSearch::CRFindRoom(LineUse use) {
     co_await Until([] { return PlayFabManager::Instance()->FullyLoggedIn(); });
     co_await UntilOrAfter(match.maxRejoinWaitTime, KnowsOwnFighter);
     if (match.IsRankedMatch() && !MatchManager::Ranked().Enabled)
         co_return match.OnRoomFailed("nobody can be ranked now");
-    do co_await match.CRJoinLobby(RealtimeServices::Current().chosenRegion);
-    while (!Realtime().ConnectedAndReady());  // until he has had enough
+    do {  // until he has had enough
+        co_await match.CRJoinLobby(RealtimeServices::Current().chosenRegion, use);
+        if (Realtime().IsReplaced()) co_return match.GiveWay();
+        use = LineUse::Return;  // his press may be long ago by now
+    } while (!Realtime().ConnectedAndReady());
     if (match.IsRankedMatch())
         PlayFabAccount::Instance().LeaderboardData.UpdateLocalStatistics(
             std::string(EnumName(Realtime().CurrentRegion())));
@@ -108,7 +111,7 @@ Routine OpponentSearch::CRMoveToRoom(std::string name) {
     realtime.SetLocalProperties({{PlayerKeys::SceneLoaded, false}});
     realtime.LeaveRoom();
     co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return realtime.MayEnterRoom(); });
-    if (!realtime.JoinRoom(std::move(name))) co_await CRFindRoom();  // his line has broken
+    if (!realtime.JoinRoom(std::move(name))) co_await CRFindRoom(LineUse::Return);  // his line has broken
 }
 
 // Ranked matches

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/Routine.h"
-#include "services/rooms/Room.h"
+#include "services/rooms/RoomClient.h"
 
 #include <vector>
 
@@ -16,7 +16,7 @@ class OpponentSearch {
 public:
     explicit OpponentSearch(MatchManager& match) : match(match) {}
 
-    Routine CRFindRoom();
+    Routine CRFindRoom(LineUse use);
     void CreateRoom();  // of the kind that he looks for
     void LookAround();  // from his own ranked room
     void Stop();

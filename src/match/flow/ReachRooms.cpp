@@ -9,11 +9,11 @@
 namespace vorlan {
 
 static bool IsInVain(const RoomClient& client) {
-    return client.IsReplaced() || !VorlanManager::HasInternet() || PlayFabAccount::Instance().IsBanned();
+    return client.IsIdle() && (!VorlanManager::HasInternet() || PlayFabAccount::Instance().IsBanned());
 }
 
 // Right after the start the addresses may not be known yet, and right after a pause an old line may turn out to be dead, so it
-// tries again.
+// tries again. What the game opens by itself is also refused for a line that the player has just lost, but not for so long.
 Routine CRReachRooms(Company company, CloudRegionCode region, LineUse use) {
     constexpr float ConnectingTimeout = 10, Pause = 1;  // of all tries, and between two
     RoomClient& client = PhotonExtensionMethods::Realtime();
@@ -28,11 +28,13 @@ Routine CRReachRooms(Company company, CloudRegionCode region, LineUse use) {
     if (!isOnline) co_return client.SetOfflineMode(true);
     const CloudRegionCode left = std::exchange(services.leftRegion, CloudRegionCode::none);
     if (region == CloudRegionCode::none) region = left != CloudRegionCode::none ? left : services.chosenRegion;
+    int refusalsLeft = use == LineUse::Return ? 5 : 1;
     do {
         if (client.IsIdle()) client.Connect(region, VorlanManager::Instance()->PhotonGameVersion(), use);
         co_await UntilOrAfter(Pause, [&] { return client.ConnectedAndReady(); });
-        if (client.IsIdle() && IsInVain(client)) co_return;
-    } while (!client.ConnectedAndReady() && Engine::Current().time.unscaledElapsed < end);
+        refusalsLeft -= client.IsIdle() && client.IsReplaced();
+        if (client.ConnectedAndReady() || refusalsLeft == 0 || IsInVain(client)) co_return;
+    } while (Engine::Current().time.unscaledElapsed < end);
 }
 
 }  // namespace vorlan

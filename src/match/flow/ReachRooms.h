@@ -9,8 +9,8 @@ namespace vorlan {
 enum class Company { Bots, People };
 
 // Opens a line to the service for rooms, for bots to the one inside the game. Afterwards the client knows whether there was a
-// way. Without a region the player stays where he is, be it where a friend has led him. From the bots he goes back there, and
-// from nowhere to the one that he has chosen.
+// way; if it is replaced, the player goes on at another device. Without a region he stays where he is, be it where a friend has
+// led him. From the bots he goes back there, and from nowhere to the one that he has chosen.
 Routine CRReachRooms(Company company, CloudRegionCode region = CloudRegionCode::none, LineUse use = LineUse::Play);
 
 }  // namespace vorlan

@@ -55,19 +55,16 @@ void LobbyBrowserManager::OnEnable() {
 
 // His line may break while he looks, or the server restart. Whatever he presses meanwhile goes first.
 Routine LobbyBrowserManager::CRComeBack() {
-    constexpr float Pause = 2;       // before each try
-    constexpr int MostRefusals = 3;  // since he is at another device; the first may be for the line he has lost
+    constexpr float Pause = 2;  // before each try
     const auto mayTry = [] {
         return Realtime().IsIdle() && !LobbyManager::Instance()->IsBusy() && VorlanManager::HasInternet() &&
                PlayFabManager::Instance()->LoggedIn();
     };
-    for (int refusals = 0; refusals < MostRefusals;) {
+    do {
         co_await Until(mayTry);
         co_await RealSeconds(Pause);
-        if (!mayTry()) continue;
-        co_await CRReachRooms(Company::People, CloudRegionCode::none, LineUse::Return);
-        refusals = Realtime().IsReplaced() ? refusals + 1 : 0;
-    }
+        if (mayTry()) co_await CRReachRooms(Company::People, CloudRegionCode::none, LineUse::Return);
+    } while (!Realtime().IsReplaced());
     MatchManager::TellWhyLineEnded();
 }
 

@@ -62,8 +62,9 @@ void LobbyManager::End(bool hasSucceeded, const Action& success, const Action& f
 
 // --- Connecting ---
 
-void LobbyManager::InitialiseAndConnect(CloudRegionCode toRegion, Company company, Action success, Action failure) {
-    Begin(CRConnect(toRegion, company, std::move(success), std::move(failure)));
+void LobbyManager::InitialiseAndConnect(
+    CloudRegionCode toRegion, Company company, Action success, Action failure, LineUse use) {
+    Begin(CRConnect(toRegion, company, std::move(success), std::move(failure), use));
 }
 
 static void SayUnreachable(CloudRegionCode region) {
@@ -98,9 +99,10 @@ void LobbyManager::OnCreateLobbyOffline(bool trainingMode, Action onSuccess) {
         {});
 }
 
-Routine LobbyManager::CRConnect(CloudRegionCode toRegion, Company company, Action success, Action failure) {
+Routine LobbyManager::CRConnect(
+    CloudRegionCode toRegion, Company company, Action success, Action failure, LineUse use) {
     SetShown(connectingPanel, company == Company::People);
-    co_await CRReachRooms(company, toRegion);
+    co_await CRReachRooms(company, toRegion, use);
     End(Realtime().ConnectedAndReady(), success, failure);
 }
 
@@ -157,16 +159,18 @@ bool LobbyManager::MayOpenRoom() {
     return false;
 }
 
-void LobbyManager::OpenOwnRoom(std::optional<RoomProperties> rules, Action success) {
+void LobbyManager::OpenOwnRoom(std::optional<RoomProperties> rules, Action success, LineUse use) {
     if (!MayOpenRoom()) return;
     if (!rules) rules = OwnRules();
     const Action openHere = [=, this] {
+        if (use == LineUse::Return && Realtime().IsReplaced()) MatchManager::TellWhyLineEnded();
         awaitsLine = true;
         CreateRoom(Company::Bots, rules, success);
     };
     if (!VorlanManager::HasInternet() || !PlayFabManager::Instance()->LoggedIn()) return openHere();
     InitialiseAndConnect(
-        CloudRegionCode::none, Company::People, [=, this] { CreateRoom(Company::People, rules, success); }, openHere);
+        CloudRegionCode::none, Company::People, [=, this] { CreateRoom(Company::People, rules, success); }, openHere,
+        use);
 }
 
 static bool HasAnswered() { return Realtime().ConnectedAndReady() || Realtime().IsIdle(); }
@@ -290,11 +294,9 @@ static bool LooksForNothingElse() {
 // The first try may come before anybody knows that the server is gone.
 Routine LobbyManager::CRComeBack(Room lost, CloudRegionCode itsRegion) {
     constexpr float Patience = 180, Pause = 2;  // of the others, and between two tries
-    constexpr int MostRefusals = 3;  // since he is at another device; the first may be for the line he has lost
     const auto hasLine = [] { return VorlanManager::HasInternet() && PlayFabManager::Instance()->LoggedIn(); };
     const double end = Time().unscaledElapsed + Patience;
     co_await UntilOrAfter(Patience, LooksForNothingElse);
-    int refusals = 0;
     do {
         co_await UntilOrAfter(Patience, [=] { return hasLine() || !LooksForNothingElse(); });
         if (!hasLine() || !LooksForNothingElse()) co_return;
@@ -303,7 +305,7 @@ Routine LobbyManager::CRComeBack(Room lost, CloudRegionCode itsRegion) {
         co_await CRMakeOrJoinRoom(lost.Name, OptionsLike(lost));
         HidePanels();
         if (Realtime().Connected()) co_return;
-        if (Realtime().IsReplaced() && ++refusals == MostRefusals) co_return MatchManager::TellWhyLineEnded();
+        if (Realtime().IsReplaced()) co_return MatchManager::TellWhyLineEnded();
         co_await RealSeconds(Pause);
     } while (Time().unscaledElapsed < end);
 }

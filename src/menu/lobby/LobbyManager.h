@@ -23,14 +23,15 @@ public:
 
     // Each of these ends what the one before was still about. One of the two actions is called, `failure` after a popup
     // when it is none; neither for a banned player.
-    void InitialiseAndConnect(CloudRegionCode region, Company company, Action success, Action failure);
+    void InitialiseAndConnect(
+        CloudRegionCode region, Company company, Action success, Action failure, LineUse use = LineUse::Play);
     void CreateRoom(Company company, const std::optional<RoomProperties>& rules = {},  // without any it has his last
         Action success = {});
     void JoinRoom(const std::string& roomName, Action success, Action failure);
 
     // The player's own, with these rules or his last. Friends see it at once and join; where nobody can be reached, bots
     // alone fight him there.
-    void OpenOwnRoom(std::optional<RoomProperties> rules = {}, Action success = {});
+    void OpenOwnRoom(std::optional<RoomProperties> rules = {}, Action success = {}, LineUse use = LineUse::Play);
     static bool MayOpenRoom();  // if not, he is told why
     // For friends who come out of a match: the first one makes their next room, and the others find it there.
     void MeetAgain(Room last);
@@ -54,7 +55,7 @@ private:
     void Begin(Routine routine);
     void End(bool hasSucceeded, const Action& success, const Action& failure);
     void HidePanels();
-    Routine CRConnect(CloudRegionCode toRegion, Company company, Action success, Action failure);
+    Routine CRConnect(CloudRegionCode toRegion, Company company, Action success, Action failure, LineUse use);
     Routine CRCreateRoom(Company company, std::optional<RoomProperties> rules, Action success);
     RoomOptions GetCustomRoomOptions(const RoomProperties& rules) const;
     RoomOptions OptionsLike(const Room& last) const;

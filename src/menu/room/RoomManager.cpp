@@ -438,11 +438,11 @@ void RoomManager::OnBackClicked() {
 
 void RoomManager::OnSwitchOnlineMode() {
     if (!Realtime().IsMasterClient()) return;
-    if (!AsksBeforeLeaving([this] { SwitchOnlineMode(); })) SwitchOnlineMode();
+    if (!AsksBeforeLeaving([this] { SwitchOnlineMode(LineUse::Play); })) SwitchOnlineMode(LineUse::Play);
 }
 
 // The same room, but here alone or for everybody. Where nobody can be reached it stays here.
-void RoomManager::SwitchOnlineMode() {
+void RoomManager::SwitchOnlineMode(LineUse use) {
     LobbyManager* lobby = LobbyManager::Instance();
     const RoomPlayer* local = room->LocalPlayer();
     if (!lobby || !local || !Realtime().IsMasterClient()) return;
@@ -451,7 +451,7 @@ void RoomManager::SwitchOnlineMode() {
     ownSeat = {{PlayerKeys::RoomIndex, local->roomIndex}, {PlayerKeys::TeamId, local->teamId}};
     lobby->LeaveRoomAnd(
         [=, rules = room->Settings()] {
-            if (goesOnline) return lobby->OpenOwnRoom(rules);
+            if (goesOnline) return lobby->OpenOwnRoom(rules, {}, use);
             lobby->CreateRoom(Company::Bots, rules);
         },
         true);
@@ -468,7 +468,7 @@ void RoomManager::GoOnlineWithLine() {
                         content->Object().IsActiveInHierarchy();
     const PlayFabManager& backend = *PlayFabManager::Instance();
     const bool mayMeetOthers = backend.LoggedIn() && !backend.Account.IsBanned() && VorlanManager::IsOnNewestVersion();
-    if (isFree && mayMeetOthers) SwitchOnlineMode();
+    if (isFree && mayMeetOthers) SwitchOnlineMode(LineUse::Return);
 }
 
 }  // namespace vorlan

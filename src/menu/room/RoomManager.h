@@ -96,7 +96,7 @@ private:
     VorlanButton* ShowWhereToInvite();
     void ChooseWhereKeysBegin();
     void ShowCountdown();
-    void SwitchOnlineMode();
+    void SwitchOnlineMode(LineUse use);
     void GoOnlineWithLine();
     void ChangeRules(const std::function<void(RoomProperties&, GamePreferences&)>& change);
 
