@@ -118,18 +118,21 @@ static void ReadSnapshot(std::span<const uint8_t> bytes) {
     if (!bytes.empty()) matches[bytes[0] % matches.size()].Restore(bytes.subspan(1));
 }
 
-// One client sends whatever it likes, the first byte of each message telling its length. The match goes on.
+// One client sends whatever it likes, the first byte of each message telling its length. The match goes on for the other
+// one, who is heard all the time: it rests while nobody is.
 static void TalkToRelay(std::span<const uint8_t> bytes) {
     sim::SimSessionConfig session;
     session.PlayerCount = 2;
     sim::SimRelay relay({.Session = session});
     auto listen = [](std::vector<uint8_t> message) { ReadRecord<sim::SimRelayMessage>(message); };
     const sim::SimRelayPlace place = relay.Enter({"a", {}}, listen).value();
-    relay.Enter({"b", {}}, [](std::vector<uint8_t>) {});  // stays, or there would be no match to go on
+    const sim::SimRelayPlace other = relay.Enter({"b", {}}, [](std::vector<uint8_t>) {}).value();
+    const std::vector<uint8_t> greeting = sim::ToBytes(sim::SimClientMessage());
     double now = 0;
     while (!bytes.empty()) {
         size_t length = std::min<size_t>(bytes[0], bytes.size() - 1);
         relay.Receive(place, bytes.subspan(1, length), now);
+        if (!relay.Receive(other, greeting, now)) std::abort();
         relay.Update(now += 0.5);
         bytes = bytes.subspan(1 + length);
     }
