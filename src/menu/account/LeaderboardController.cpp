@@ -20,20 +20,22 @@ VORLAN_COMPONENT(LeaderboardController, Component,
 
 // The board of the world needs no connection to a region, so it stands at once.
 void LeaderboardController::OnEnable() {
-    if (selectedLeaderboard == LeaderboardTypes::Local) OnShowLocalLeaderboard();
-    else OnShowGlobalLeaderboard();
+    shownRegion = CloudRegionCode::none;
+    if (selectedLeaderboard != LeaderboardTypes::Local) OnShowGlobalLeaderboard();
     RoomClient& realtime = Realtime();
     if (realtime.IsIdle())
         realtime.Connect(CloudRegionCode::none, VorlanManager::Instance()->PhotonGameVersion(), LineUse::Return);
 }
 
-// The region has a name once the player is connected to one.
+// The region has a name, and a board, once the player is connected to one.
 void LeaderboardController::OnFrame() {
     const bool isConnected = Realtime().Connected();
     localButton->Object().SetActive(isConnected);
     if (!isConnected) return;
     const std::string region(EnumName(Realtime().CurrentRegion()));
     localButtonText->text = ToUpper(LocalizationManager::GetLocalizedValueWithPrefix("menu.region", region, region));
+    const bool isAnother = shownRegion != Realtime().CurrentRegion();
+    if (selectedLeaderboard == LeaderboardTypes::Local && isAnother) OnShowLocalLeaderboard();
 }
 
 void LeaderboardController::OnGlobalToggle(bool isOn) {
@@ -51,7 +53,8 @@ void LeaderboardController::OnShowGlobalLeaderboard() {
 
 void LeaderboardController::OnShowLocalLeaderboard() {
     selectedLeaderboard = LeaderboardTypes::Local;
-    const std::string region(EnumName(Realtime().CurrentRegion()));
+    shownRegion = Realtime().CurrentRegion();
+    const std::string region(EnumName(shownRegion));
     PlayFabAccount::Instance().LeaderboardData.UpdateLocalStatistics(region);  // the player is looked for here, too
     const RegionLeaderboard* local = PlayFabManager::Instance()->GetRegionLeaderboard(region);
     GetLeaderboard(local ? local->leaderboard : "");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "menu/account/LeaderboardRecord.h"
+#include "services/rooms/Room.h"
 #include "ui/VorlanToggle.h"
 
 namespace vorlan {
@@ -36,6 +37,7 @@ private:
     void ShowError(const accounts::Error& error);
 
     LeaderboardTypes selectedLeaderboard = LeaderboardTypes::None;
+    CloudRegionCode shownRegion = CloudRegionCode::none;
     std::string loadingLeaderboard;          // the only one whose answer counts
     std::string shownLeaderboard;            // whose rows there are
     std::optional<int> lastPlace, ownPlace;  // from 0; none before their answers have come
