@@ -1,25 +1,55 @@
 #pragma once
 
+#include "base/Describe.h"
+
+#include <array>
 #include <string>
+#include <string_view>
 #include <vector>
 
-// Somebody who fights in one way all evening. He sees the other one late.
+// What somebody may see of the other one. The first that holds counts.
+enum class Situation { Outside, OnLedge, Above, Blocks, Strikes, IsStruck, Close, Near, Far, Invulnerable };
+VORLAN_DESCRIBE_ENUM(Situation, Outside, OnLedge, Above, Blocks, Strikes, IsStruck, Close, Near, Far, Invulnerable)
+
+// What he can do besides the moves.
+enum class Manner {
+    Approach,
+    Stand,
+    StepBack,
+    Shield,
+    ShieldAndGrab,
+    ShieldAndSmashUp,
+    JumpOver,
+    JumpAway,
+    RollForward,
+    RollBack,
+    ToMiddle,
+    Dance
+};
+VORLAN_DESCRIBE_ENUM(Manner, Approach, Stand, StepBack, Shield, ShieldAndGrab, ShieldAndSmashUp, JumpOver, JumpAway,
+    RollForward, RollBack, ToMiddle, Dance)
+
+// Somebody who fights in one way all evening: he has one answer to each situation.
 struct Habit {
-    enum class Way { RunsUp, Waits, AtEdge };  // the last one runs up, too, and meets whoever comes back at the ledge
-    enum class Then { Nothing, StepsBack, Shields, Jumps };
+    static constexpr size_t Situations = 10;
 
-    std::string One, Other;  // pressed in turn; most have but one
-    Way Approach = Way::RunsUp;
-    double Reach = 1.4;  // from how far he presses
-    Then After = Then::Nothing;
-    bool Defends = false;  // shields himself when he sees a blow coming
+    std::array<int, Situations> Answers{};  // places in AllMoves; those after its end are Manners
+    int Close = 15, Near = 40;              // up to where the other one is that, in tenths of a unit
+    bool Leads = true;                      // looks for him where he must be by now, not where he was seen
 
-    std::string Name() const;
-    // Against each bot on each arena, until so many matches are played.
-    int CountWins(int matches, const std::string& difficulty) const;
+    int& operator[](Situation situation) { return Answers[size_t(situation)]; }
+    bool operator==(const Habit&) const = default;
+
+    std::string Name() const;  // in words
+    std::string Code() const;  // in numbers that `Decode` takes
+    static Habit Decode(std::string_view code);
 };
 
-// Each button in each way, and what `search` has found besides.
+int AnswerOf(Manner manner);
+int CountAnswers();
+
+// Runs up and makes one move as soon as he is that near, in tenths of a unit.
+Habit AlwaysPressing(size_t move, int reach);
+
+// The worst that `search` has found. They are played whenever the game is tested.
 std::vector<Habit> KnownHabits();
-Habit CarefulHabit();  // of somebody who has fought for some evenings
-Habit RandomHabit(int seed);

@@ -5,6 +5,8 @@
 #include "sim/tuning/EdgeGrabData.h"
 #include "sim/tuning/MapConfig.h"
 
+#include <stdexcept>
+
 using namespace vorlan::sim;
 
 const std::vector<Move> AllMoves = {{"Attack", &Input::NormalAttack, {0, 0}},
@@ -15,6 +17,12 @@ const std::vector<Move> AllMoves = {{"Attack", &Input::NormalAttack, {0, 0}},
     {"ThrowForward", &Input::Grab, {1, 0}}, {"ThrowBackward", &Input::Grab, {-1, 0}},
     {"AirForward", &Input::NormalAttack, {0, 0}, true, 2}, {"AirUp", &Input::NormalAttack, {0, 1}, true, 3},
     {"AirDown", &Input::NormalAttack, {0, -1}, true, 2}};
+
+const Move& FindMove(std::string_view name) {
+    for (const Move& move : AllMoves)
+        if (move.Name == name) return move;
+    throw std::logic_error(std::string(name));
+}
 
 static Input Press(const Character& self, const Move& move, int side, int tick) {
     Input input{.Directional = {move.Stick.X * side, move.Stick.Y}};
@@ -34,6 +42,11 @@ Input Chase(const Character& self, const Character& prey, const Move& move, Fixe
     if (move.FromAir && self.CollisionInfo.below) return {.Directional = {side, 0}, .Jump = true};
     if (FixedMath::Abs(way.X) > reach || self.CollisionInfo.faceDir != side) return {.Directional = {side, 0}};
     return Press(self, move, side, tick);
+}
+
+bool IsStriking(const Character& fighter) {
+    const CharacterStateType state = fighter.CharacterInfo.ActiveState;
+    return state == CharacterStateType::NormalAttack || state == CharacterStateType::SpecialAttack;
 }
 
 bool IsOutside(const Character& self, Fixed edge) {

@@ -2,6 +2,7 @@
 
 #include "sim/frame/Frame.h"
 
+#include <string_view>
 #include <vector>
 
 // One press that a player can learn.
@@ -12,11 +13,14 @@ struct Move {
     bool FromAir = false;
     int Height = 1;  // above him that it still hits somebody
 };
-extern const std::vector<Move> AllMoves;
+extern const std::vector<Move> AllMoves;  // in an order that the codes of habits count on
+const Move& FindMove(std::string_view name);
 
 // Runs after the other one and makes the move whenever he is that near.
 vorlan::sim::Input Chase(const vorlan::sim::Character& self, const vorlan::sim::Character& prey, const Move& move,
     vorlan::sim::Fixed reach, int tick);
+
+bool IsStriking(const vorlan::sim::Character& fighter);
 
 // Back to an arena whose ground ends so far from its middle, with all jumps there are.
 bool IsOutside(const vorlan::sim::Character& self, vorlan::sim::Fixed edge);

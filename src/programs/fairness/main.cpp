@@ -1,16 +1,19 @@
+#include "CarefulPlayer.h"
 #include "Combos.h"
-#include "Habit.h"
+#include "Evolution.h"
+#include "HabitPlayer.h"
+#include "InParallel.h"
 #include "Kills.h"
+#include "Moves.h"
 
 #include "base/CommandLine.h"
 #include "sim/content/Content.h"
 #include "sim/content/MatchRequest.h"
 
 #include <algorithm>
-#include <atomic>
 #include <cmath>
 #include <cstdio>
-#include <future>
+#include <random>
 #include <stdexcept>
 
 using namespace vorlan;
@@ -18,97 +21,127 @@ using namespace vorlan::sim;
 
 static constexpr const char* Help =
     "fairness [options] [MEASURE...]   measures what a fight allows; by default the first three of these\n"
-    "  buttons: how often somebody wins who always presses the same, and sees everything 200 ms late\n"
+    "  habits:  how often somebody wins who always does the same, and sees everything 200 ms late\n"
     "  kills:   from which damage on each move throws somebody out who steers well\n"
     "  combos:  the longest that nobody can leave, and whether a light blow leads into a kill\n"
-    "  levels:  how often a careful player beats easy, normal and hard bots\n"
-    "  search:  finds ways to fight that win too often; they belong to the known habits then\n"
-    "  --matches N        of each habit, 78 by default\n"
-    "  --bots LEVEL       easy, normal or hard\n"
+    "  buttons: how often each fighter wins with each move alone, pressed from 1.4 or 2.8 away or anywhere\n"
+    "  levels:  how often a careful player beats each level of bots\n"
+    "  search:  finds habits that win, and says how often; the worst belong to the known ones then\n"
+    "  --matches N        with each fighter, 16 by default\n"
+    "  --bots LEVEL       beginner, easy, normal, skilled or hard\n"
     "  --fighters A,B     only these\n"
+    "  --habit CODE       in place of the known ones\n"
+    "  --answers N        how many different ones a habit that is searched may have, 1 by default\n"
+    "  --seconds N        to search for, 600 by default\n"
+    "  --seed N           of a search that is to be repeated\n"
     "  --threads N        1 by default\n"
     "  --content FOLDER   read the authored files there, not what the build has packed\n";
 
 // What the game asks of itself.
-static constexpr int MostWins = 50;   // percent
-static constexpr int FirstKill = 60;  // percent of damage, from the middle
+static constexpr int MostWins = 55, MostWinsOfOne = 65;  // percent, of all fighters and of each
+static constexpr int FirstKill = 60;                     // percent of damage, from the middle
 static constexpr int FirstKillAfterJab = 100;
 static constexpr int MostOfCombo = 50;  // percent of damage, from 0
 
 static std::vector<std::string> faults;
 
-// Does all of it on so many threads, and gives the results in their order.
-template <class Measure>
-static auto MeasureAll(size_t count, int threads, Measure measure) {
-    std::vector<decltype(measure(size_t()))> results(count);
-    std::atomic<size_t> next = 0;
-    std::vector<std::future<void>> workers;
-    for (int i = 0; i < threads; ++i)
-        workers.push_back(std::async(std::launch::async, [&] {
-            for (size_t at = next++; at < count; at = next++) results[at] = measure(at);
-        }));
-    for (auto& worker : workers) worker.get();
-    return results;
-}
-
-static const std::vector<std::string> AllMeasures = {"buttons", "kills", "combos", "levels", "search"};
+static const std::vector<std::string> AllMeasures = {"habits", "kills", "combos", "buttons", "levels", "search"};
 
 struct FairnessOptions {
     std::vector<std::string> Measures, Fighters;
+    std::vector<Habit> Habits = KnownHabits();
     std::string Bots = "hard", Content;
-    int Matches = 78, Threads = 1;
+    int Matches = 16, Threads = 1;
+    int MostAnswers = 1, Seconds = 600;
+    uint32_t Seed = std::random_device()();
 
     bool Names(const char* measure) const { return std::ranges::count(Measures, measure) > 0; }
     bool Wants(const char* measure) const { return Measures.empty() || Names(measure); }
 };
 
-static std::vector<int> CountWins(const std::vector<Habit>& habits, int matches, const FairnessOptions& options) {
-    return MeasureAll(
-        habits.size(), options.Threads, [&](size_t i) { return habits[i].CountWins(matches, options.Bots); });
+// How often each fighter wins with each habit: first all of them with the first one.
+static std::vector<Score> PlayEach(const std::vector<Habit>& habits, const FairnessOptions& options) {
+    const size_t fighters = options.Fighters.size(), matches = size_t(options.Matches);
+    const std::vector<Score> single = InParallel(habits.size() * fighters * matches, options.Threads, [&](size_t i) {
+        const std::string& fighter = options.Fighters[i / matches % fighters];
+        return Play({{fighter}, options.Bots, 1, int(i % matches)}, PlayerOf(habits[i / matches / fighters]));
+    });
+    std::vector<Score> scores(habits.size() * fighters);
+    for (size_t i = 0; i < single.size(); ++i) scores[i / matches] += single[i];
+    return scores;
 }
 
-static void MeasureButtons(const FairnessOptions& options) {
-    const std::vector<Habit> habits = KnownHabits();
-    const std::vector<int> wins = CountWins(habits, options.Matches, options);
-    std::printf("Matches won with one button, or with two in turn, of %d\n", options.Matches);
-    const double chance = options.Matches < 78 ? 3 * 50 / std::sqrt(options.Matches) : 0;  // few matches prove little
-    for (size_t i = 0; i < habits.size(); ++i) {
-        std::printf("%4d  %s\n", wins[i], habits[i].Name().c_str());
-        if (100 * wins[i] > (MostWins + chance) * options.Matches)
-            faults.push_back(habits[i].Name() + " is all that a player needs");
+static void CheckWins(const Score& score, int mostPercent, const std::string& what) {
+    const double chance = score.Matches < 208 ? 3 * 50 / std::sqrt(score.Matches) : 0;  // few matches prove little
+    if (100 * score.Wins > (mostPercent + chance) * score.Matches)
+        faults.push_back(what + " is all that a player needs");
+}
+
+static void MeasureHabits(const std::vector<Habit>& habits, const FairnessOptions& options) {
+    const std::vector<Score> scores = PlayEach(habits, options);
+    std::printf("Matches won against %s bots by who always does the same\n", options.Bots.c_str());
+    auto score = scores.begin();
+    for (const Habit& habit : habits) {
+        std::string each;
+        Score all;
+        for (const std::string& fighter : options.Fighters) {
+            CheckWins(*score, MostWinsOfOne, fighter + " with " + habit.Code());
+            each += "  " + fighter + " " + std::to_string(score->Wins);
+            all += *score++;
+        }
+        CheckWins(all, MostWins, habit.Code());
+        std::printf("%4d of %d  %s\n     %s\n    %s\n", all.Wins, all.Matches, habit.Code().c_str(),
+            habit.Name().c_str(), each.c_str());
     }
+}
+
+static void MeasureButtons(int reach, const std::string& from, const FairnessOptions& options) {
+    std::vector<Habit> habits;
+    std::printf("Matches won of %d with one button, pressed from %s\n%-13s", options.Matches, from.c_str(), "");
+    for (size_t move = 0; move < AllMoves.size(); ++move) {
+        habits.push_back(AlwaysPressing(move, reach));
+        std::printf(" %13s", AllMoves[move].Name);
+    }
+    const std::vector<Score> scores = PlayEach(habits, options);
+    std::vector<Score> all(AllMoves.size());
+    for (size_t fighter = 0; fighter < options.Fighters.size(); ++fighter) {
+        const std::string& name = options.Fighters[fighter];
+        std::printf("\n%-13s", name.c_str());
+        for (size_t move = 0; move < AllMoves.size(); ++move) {
+            const Score& score = scores[move * options.Fighters.size() + fighter];
+            std::printf(" %13d", score.Wins);
+            CheckWins(score, MostWinsOfOne, name + "'s " + AllMoves[move].Name + " from " + from);
+            all[move] += score;
+        }
+    }
+    std::printf("\n%-13s", "all, in %");
+    for (size_t move = 0; move < AllMoves.size(); ++move) {
+        std::printf(" %13d", 100 * all[move].Wins / all[move].Matches);
+        CheckWins(all[move], MostWins, std::string(AllMoves[move].Name) + " from " + from);
+    }
+    std::printf("\n");
 }
 
 static void MeasureLevels(const FairnessOptions& options) {
-    const std::vector<std::string> levels = {"easy", "normal", "hard"};
-    const std::vector<int> wins = MeasureAll(levels.size(), options.Threads,
-        [&](size_t level) { return CarefulHabit().CountWins(options.Matches, levels[level]); });
-    std::printf("A careful player (%s) wins of %d matches\n", CarefulHabit().Name().c_str(), options.Matches);
-    for (size_t i = 0; i < levels.size(); ++i) std::printf("%4d  against %s bots\n", wins[i], levels[i].c_str());
+    const std::vector<std::string> levels = {"easy", "normal", "skilled", "hard"};
+    const int matches = options.Matches * int(options.Fighters.size());
+    const auto scores = InParallel(levels.size(), options.Threads,
+        [&](size_t level) { return Play({options.Fighters, levels[level], matches}, [] { return PlayCarefully; }); });
+    std::printf("A careful player wins of %d matches\n", matches);
+    for (size_t i = 0; i < levels.size(); ++i) std::printf("%4d  against %s bots\n", scores[i].Wins, levels[i].c_str());
 }
 
-// Tries many habits in a few matches each, and the best of them in more.
 static void SearchHabits(const FairnessOptions& options) {
-    constexpr int Rounds[][2] = {{600, 13}, {100, 39}, {20, 208}};  // so many habits, in so many matches each
-    std::vector<Habit> habits;
-    for (int seed = 1; seed <= Rounds[0][0]; ++seed) habits.push_back(RandomHabit(seed));
-    std::vector<std::pair<int, size_t>> best;
-    for (const auto& [count, matches] : Rounds) {
-        habits.resize(size_t(count));
-        const std::vector<int> wins = CountWins(habits, matches, options);
-        best.clear();
-        for (size_t i = 0; i < habits.size(); ++i) best.emplace_back(-wins[i], i);
-        std::ranges::sort(best);
-        std::vector<Habit> sorted;
-        for (const auto& [lost, i] : best) sorted.push_back(habits[i]);
-        habits = sorted;
-    }
-    std::printf("Habits that win most of %d matches\n", Rounds[2][1]);
-    for (size_t i = 0; i < habits.size(); ++i) std::printf("%4d  %s\n", -best[i].first, habits[i].Name().c_str());
+    std::printf(
+        "Searching for %d s, with --seed %u --answers %d\n", options.Seconds, options.Seed, options.MostAnswers);
+    std::fflush(stdout);
+    const Evolution evolution{
+        options.Fighters, options.Bots, options.Seed, options.MostAnswers, options.Seconds, options.Threads};
+    MeasureHabits(evolution.FindBest(5), options);
 }
 
 static void MeasureKills(const FairnessOptions& options) {
-    const auto all = MeasureAll(options.Fighters.size(), options.Threads,
+    const auto all = InParallel(options.Fighters.size(), options.Threads,
         [&](size_t fighter) { return MeasureKills(options.Fighters[fighter], {"ruin", "shrine", "fang", "lake"}); });
     std::printf("Damage from which moves kill: from the middle / at the edge\n%-13s", "");
     for (const KillDamage& kill : all[0]) std::printf(" %13s", kill.Move.c_str());
@@ -134,7 +167,7 @@ static void MeasureCombos(const FairnessOptions& options) {
     struct Found {
         std::vector<Combo> From0, Later, AfterJab;
     };
-    const auto all = MeasureAll(options.Fighters.size(), options.Threads, [&](size_t at) {
+    const auto all = InParallel(options.Fighters.size(), options.Threads, [&](size_t at) {
         Found found;
         const auto find = [&](ComboStart start) {
             start.Fighter = options.Fighters[at];
@@ -170,6 +203,10 @@ static FairnessOptions ReadOptions(int count, char** arguments) {
     line.Number("--matches", options.Matches, 1);
     line.Text("--bots", options.Bots);
     line.Value("--fighters", [&](std::string_view names) { options.Fighters = ReadNames(names); });
+    line.Value("--habit", [&](std::string_view code) { options.Habits = {Habit::Decode(code)}; });
+    line.Number("--answers", options.MostAnswers, 1);
+    line.Number("--seconds", options.Seconds, 1);
+    line.Number("--seed", options.Seed);
     line.Number("--threads", options.Threads, 1);
     line.Text("--content", options.Content);
     options.Measures = line.Read(count, arguments, 0, AllMeasures.size());
@@ -184,7 +221,10 @@ int main(int count, char** arguments) try {
     SimAssetDB::Init(options.Content.empty() ? LoadPack(VORLAN_PACK) : LoadContent(options.Content));
     if (options.Wants("kills")) MeasureKills(options);
     if (options.Wants("combos")) MeasureCombos(options);
-    if (options.Wants("buttons")) MeasureButtons(options);
+    if (options.Wants("habits")) MeasureHabits(options.Habits, options);
+    if (options.Names("buttons"))
+        for (const auto& [reach, from] : {std::pair(14, "1.4 away"), {28, "2.8 away"}, {1000, "anywhere"}})
+            MeasureButtons(reach, from, options);
     if (options.Names("levels")) MeasureLevels(options);
     if (options.Names("search")) SearchHabits(options);
     for (const std::string& fault : faults) std::printf("! %s\n", fault.c_str());

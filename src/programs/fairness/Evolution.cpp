@@ -1,0 +1,122 @@
+#include "Evolution.h"
+
+#include "HabitPlayer.h"
+#include "InParallel.h"
+#include "Moves.h"
+
+#include <algorithm>
+#include <chrono>
+#include <random>
+#include <set>
+
+namespace {
+
+struct Tried {
+    Habit What;
+    Score Has;
+    double Worth() const { return (Has.Wins + 0.12 * Has.Lives + 1) / (Has.Matches + 4); }  // few matches prove little
+};
+
+// Tried habits, the best first.
+using Pool = std::vector<Tried>;
+
+constexpr size_t Parents = 12, Survivors = 60, Children = 48;
+
+class Breeder {
+public:
+    Breeder(const Pool& pool, int mostAnswers, std::mt19937& random)
+        : pool(pool), mostAnswers(mostAnswers), random(random) {}
+
+    Habit MakeChild() {
+        Habit child;
+        do child = pool.size() > 2 * Parents && Draw(10) > 0 ? Change(Cross()) : Invent();
+        while (CountAnswersOf(child) > mostAnswers || std::ranges::count(pool, child, &Tried::What) > 0);
+        return child;
+    }
+
+private:
+    int Draw(size_t count) { return int(random() % count); }
+    int DrawAnswer() { return Draw(size_t(CountAnswers())); }
+    const Habit& DrawParent() { return pool[size_t(Draw(Parents))].What; }
+
+    void DrawReach(Habit& habit) {
+        habit.Close = 9 + Draw(20);
+        habit.Near = habit.Close + 5 + Draw(30);
+    }
+
+    Habit Invent() {
+        Habit habit;
+        const int move = Draw(AllMoves.size());  // for about half of the situations
+        for (int& answer : habit.Answers) {
+            answer = DrawAnswer();
+            if (Draw(2) == 0) answer = Draw(3) > 0 ? move : AnswerOf(Manner::Approach);
+        }
+        DrawReach(habit);
+        habit.Leads = Draw(2) == 0;
+        return habit;
+    }
+
+    Habit Cross() {
+        Habit child = DrawParent();
+        if (Draw(3) > 0) return child;
+        const Habit& other = DrawParent();
+        for (size_t i = 0; i < Habit::Situations; ++i)
+            if (Draw(2) == 0) child.Answers[i] = other.Answers[i];
+        return child;
+    }
+
+    Habit Change(Habit habit) {
+        for (int changes = 1 + Draw(2); changes > 0; --changes) {
+            const size_t what = size_t(Draw(Habit::Situations + 2));
+            if (what < Habit::Situations)
+                habit.Answers[what] = Draw(2) == 0 ? DrawAnswer() : habit.Answers[size_t(Draw(Habit::Situations))];
+            else if (what == Habit::Situations) DrawReach(habit);
+            else habit.Leads = !habit.Leads;
+        }
+        return habit;
+    }
+
+    static int CountAnswersOf(const Habit& habit) {
+        std::set<int> answers(habit.Answers.begin(), habit.Answers.end());
+        for (Manner walk : {Manner::Approach, Manner::Stand, Manner::StepBack, Manner::ToMiddle})
+            answers.erase(AnswerOf(walk));
+        return int(answers.size());
+    }
+
+    const Pool& pool;
+    const int mostAnswers;
+    std::mt19937& random;
+};
+
+}  // namespace
+
+std::vector<Habit> Evolution::FindBest(size_t count) const {
+    constexpr int Round = 13, MoreRounds = 5;
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(Seconds);
+    std::mt19937 random(Seed);
+    Pool pool;
+    // So many rounds of each, all at once
+    auto play = [&](std::vector<Tried>& habits, size_t rounds) {
+        std::vector<int> first(habits.size() * rounds);
+        for (int& number : first) number = Round * int(random() % 40);
+        const auto scores = InParallel(first.size(), Threads,
+            [&](size_t i) { return Play({Fighters, Difficulty, Round, first[i]}, PlayerOf(habits[i / rounds].What)); });
+        for (size_t i = 0; i < scores.size(); ++i) habits[i / rounds].Has += scores[i];
+    };
+    do {
+        const double bar = pool.size() > Parents ? 0.95 * pool[Parents - 1].Worth() : 0;
+        Pool children;
+        for (size_t i = 0; i < Children; ++i) children.push_back({Breeder(pool, MostAnswers, random).MakeChild(), {}});
+        play(children, 1);
+        const auto weak = std::ranges::partition(children, [&](const Tried& child) { return child.Worth() > bar; });
+        Pool promising(children.begin(), weak.begin());
+        play(promising, MoreRounds);
+        pool.insert(pool.end(), promising.begin(), promising.end());
+        std::ranges::sort(pool, std::greater(), &Tried::Worth);
+        if (pool.size() > Survivors) pool.resize(Survivors);
+    } while (std::chrono::steady_clock::now() < end);
+
+    std::vector<Habit> best;
+    for (size_t i = 0; i < std::min(count, pool.size()); ++i) best.push_back(pool[i].What);
+    return best;
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Duels.h"
+#include "Habit.h"
+
+#include <deque>
+
+// Presses what a habit answers, each answer to its end. A new one fights each duel.
+class HabitPlayer {
+public:
+    explicit HabitPlayer(const Habit& habit) : habit(habit) {}
+
+    vorlan::sim::Input Play(const View& view);
+
+private:
+    Situation Judge(const View& view, vorlan::sim::FixedVector2 way) const;
+    vorlan::sim::Input Answer(const View& view, Situation situation, vorlan::sim::FixedVector2 way);
+    void Begin(int answer, const View& view, int side);
+    void BeginMove(size_t move, const View& view, int side);
+    void Begin(Manner manner, const View& view, int side);
+
+    void Hold(size_t ticks, const vorlan::sim::Input& input) { plan.insert(plan.end(), ticks, input); }
+    vorlan::sim::Input Next();
+
+    const Habit habit;
+    std::deque<vorlan::sim::Input> plan;  // tick by tick
+    int ticksOnLedge = 0;
+};
+
+inline std::function<Player()> PlayerOf(const Habit& habit) {
+    return [habit] { return [player = HabitPlayer(habit)](const View& view) mutable { return player.Play(view); }; };
+}
