@@ -8,6 +8,7 @@
 #include <chrono>
 #include <random>
 #include <set>
+#include <span>
 
 namespace {
 
@@ -96,7 +97,7 @@ std::vector<Habit> Evolution::FindBest(size_t count) const {
     std::mt19937 random(Seed);
     Pool pool;
     // So many rounds of each, all at once
-    auto play = [&](std::vector<Tried>& habits, size_t rounds) {
+    auto play = [&](std::span<Tried> habits, size_t rounds) {
         std::vector<int> first(habits.size() * rounds);
         for (int& number : first) number = Round * int(random() % 40);
         const auto scores = InParallel(first.size(), Threads,
@@ -104,14 +105,14 @@ std::vector<Habit> Evolution::FindBest(size_t count) const {
         for (size_t i = 0; i < scores.size(); ++i) habits[i / rounds].Has += scores[i];
     };
     do {
-        const double bar = pool.size() > Parents ? 0.95 * pool[Parents - 1].Worth() : 0;
+        Breeder breeder(pool, MostAnswers, random);
         Pool children;
-        for (size_t i = 0; i < Children; ++i) children.push_back({Breeder(pool, MostAnswers, random).MakeChild(), {}});
+        for (size_t i = 0; i < Children; ++i) children.push_back({breeder.MakeChild(), {}});
         play(children, 1);
+        const double bar = pool.size() > Parents ? 0.95 * pool[Parents - 1].Worth() : 0;
         const auto weak = std::ranges::partition(children, [&](const Tried& child) { return child.Worth() > bar; });
-        Pool promising(children.begin(), weak.begin());
-        play(promising, MoreRounds);
-        pool.insert(pool.end(), promising.begin(), promising.end());
+        play({children.begin(), weak.begin()}, MoreRounds);
+        pool.insert(pool.end(), children.begin(), children.end());
         std::ranges::sort(pool, std::greater(), &Tried::Worth);
         if (pool.size() > Survivors) pool.resize(Survivors);
     } while (std::chrono::steady_clock::now() < end);
