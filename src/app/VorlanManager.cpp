@@ -25,7 +25,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(VorlanManager, Component,
-    (toastWrappers, updatePopup, noInternetPopup, unknownErrorPopup, otherContentPopup, MenuConfig,
+    (toastWrappers, updatePopup, noInternetPopup, unknownErrorPopup, otherContentPopup, putOutPopup, MenuConfig,
         unreadMessageCheckTime, defaultIconSprite, botPlayerIconSprite, playerIconConfig, cinematicMode, iosAppId,
         defaultRegion, photonGameVersion, SystemLogger, GameData, DeterministicConfig, ItemConfiguration, Items,
         KnockbackConfiguration, defaultGameMode, gameModes, gameTypes, versusGameMode, defaultBotDifficulty,

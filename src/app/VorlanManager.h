@@ -64,6 +64,7 @@ public:
     Ref<SceneObject> noInternetPopup;
     Ref<SceneObject> unknownErrorPopup;
     Ref<SceneObject> otherContentPopup;
+    Ref<SceneObject> putOutPopup;
     bool showRatingBox = false;  // is due the next time the menu is open; likewise the next one
     bool showStorePopup = false;
 

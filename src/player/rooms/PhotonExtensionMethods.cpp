@@ -171,10 +171,15 @@ static bool SuitsPlatform(const RoomInfo& room) {
     return isSame || (IsOn(&room, RoomKeys::CrossPlatform) && VorlanManager::CrossPlatformEnabled());
 }
 
-// Who has other content may try as often as he likes.
+// Who has other content, or was put out by the host, may try as often as he likes.
 void ShowRoomError() {
     const VorlanManager* root = VorlanManager::Instance();
-    if (root) SetShown(Realtime().HasOtherContent() ? root->otherContentPopup : root->unknownErrorPopup, true);
+    if (!root) return;
+    const RoomClient& room = Realtime();
+    SetShown(room.HasOtherContent() ? root->otherContentPopup
+             : room.IsPutOut()      ? root->putOutPopup
+                                    : root->unknownErrorPopup,
+        true);
 }
 
 bool CanJoin(const RoomInfo& room) {

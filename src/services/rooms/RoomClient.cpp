@@ -78,7 +78,8 @@ void RoomClient::EndConnection() {
     region = CloudRegionCode::none;
     lobby.reset();
     roomList.clear();
-    watchesRooms = knowsRooms = hasOtherContent = false;
+    watchesRooms = knowsRooms = false;
+    refusal.clear();
     playersOnline = 0;
     writtenWhileJoining.clear();
     if (room) {
@@ -288,7 +289,8 @@ void RoomClient::Handle(notice::RoomEntered& entered) {
     room = std::move(entered.Room);
     local.ActorNumber = entered.ActorNumber;
     state = State::InRoom;
-    watchesRooms = knowsRooms = hasOtherContent = false;
+    watchesRooms = knowsRooms = false;
+    refusal.clear();
     if (!writtenWhileJoining.empty()) SetLocalProperties(std::exchange(writtenWhileJoining, {}));
     if (std::exchange(lobby, {})) Tell(&RoomCallbacks::OnLeftLobby);
     if (entered.IsCreated) Tell(&RoomCallbacks::OnCreatedRoom);
@@ -299,7 +301,7 @@ void RoomClient::Handle(const notice::Failed& failure) {
     if (state == State::Joining) state = State::Ready;
     if (state == State::Moving) state = room ? State::InRoom : State::Ready;
     writtenWhileJoining.clear();
-    hasOtherContent = failure.Reason == OtherContent;
+    refusal = failure.Reason;
     switch (failure.What) {
         case RoomFailure::Create:
             return Tell(&RoomCallbacks::OnPhotonCreateRoomFailed, failure.Reason);

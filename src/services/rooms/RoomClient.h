@@ -35,7 +35,8 @@ public:
     bool MayEnterRoom() const { return state == State::Ready; }  // he is in none, and on his way to none
     bool IsIdle() const { return state == State::Disconnected; }
     bool IsReplaced() const { return isReplaced; }  // since he went on elsewhere, until he connects here again
-    bool HasOtherContent() const { return hasOtherContent; }  // and found no room for that
+    bool HasOtherContent() const { return refusal == OtherContent; }  // and found no room for that
+    bool IsPutOut() const { return refusal == PutOutByHost; }         // of the room that he wanted to enter last
     bool InsideLobby() const { return lobby.has_value(); }
     bool InRoom() const { return room.has_value(); }
     bool IsMasterClient() const { return room && room->MasterActor == local.ActorNumber; }
@@ -141,7 +142,8 @@ private:
     std::unique_ptr<GameConnection> connection;
     std::unique_ptr<EmbeddedService> alone;  // in offline mode
     State state = State::Disconnected;
-    bool isReplaced = false, hasOtherContent = false;
+    bool isReplaced = false;
+    std::string refusal;  // why there was no way into a room, until there is one
     CloudRegionCode region = CloudRegionCode::none;
     double time = 0, serverOffset = 0, pingTime = 0;
     double shortestWay = 0;  // to the service and back, in seconds

@@ -313,13 +313,13 @@ void RoomService::Handle(Client& client, const request::JoinRoom& request) {
     if (isBound || client.OnlyLists) return Fail(client, RoomFailure::Join, "The player is in a room already.");
     auto found = client.Realm->Rooms.find(request.Name);
     if (found == client.Realm->Rooms.end()) return Fail(client, RoomFailure::Join, "There is no such room.");
+    if (client.Realm->Exclusions.Has(*found->second, client.UserId))
+        return Fail(client, RoomFailure::Join, PutOutByHost);
     const bool isLateStranger = found->second->IsOfStrangers() && IsLate(client);
     const std::string reason = isLateStranger
                                    ? "He kept others waiting."
                                    : found->second->ReasonToRefuse(client.UserId, request.Visitor.ContentHash);
     if (!reason.empty()) return Fail(client, RoomFailure::Join, reason);
-    if (client.Realm->Exclusions.Has(*found->second, client.UserId))
-        return Fail(client, RoomFailure::Join, PutOutByHost);
     if (client.Room) Handle(client, request::LeaveRoom{});
     Enter(client, *found->second, request.Visitor.Player, false);
 }
