@@ -157,7 +157,8 @@ void MatchManager::ShutdownSim() {
 void MatchManager::EndMatch() { phase = MatchPhase::Ended; }
 
 void MatchManager::MeetAgain(const Room& room) {
-    if (!GetNextRoomName(&room).empty()) lastRoom = room;
+    const bool isElsewhere = Realtime().IsReplaced();  // at his other device
+    if (!GetNextRoomName(&room).empty() && !isElsewhere) lastRoom = room;
     OnCancelSearching();
 }
 

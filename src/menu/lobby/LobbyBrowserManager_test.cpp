@@ -129,6 +129,17 @@ TEST_F(LobbyBrowserTest, ThePlayerMeetsOthersInTheRegionOfHisChoiceOrWhereAFrien
     EXPECT_EQ(own.CurrentRegion(), CloudRegionCode::asia);
 }
 
+TEST_F(LobbyBrowserTest, TheWayFromAMatchToFriendsLeavesThePlayerAloneAtHisOtherDevice) {
+    RoomClient& computer = OpenRoom(PlayFabAccount::Instance().PlayFabId);
+    LobbyManager::Instance()->MeetAgain({{.Name = "last", .Properties = {{"NextRoomName", "next"}}}});
+    for (int i = 0; i < 7; ++i) Wait();
+    EXPECT_TRUE(computer.InRoom());
+    computer.Disconnect();
+    LobbyManager::Instance()->MeetAgain({{.Name = "last", .Properties = {{"NextRoomName", "next"}}}});
+    Wait();
+    EXPECT_TRUE(RealtimeServices::Current().rooms.InRoom());
+}
+
 // Also when he hears of it while he looks at the list, or comes out of a match.
 TEST_F(LobbyBrowserTest, ABannedPlayerEntersNoRoom) {
     OpenRoom("a");

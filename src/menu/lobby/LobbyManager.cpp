@@ -237,8 +237,12 @@ void LobbyManager::MeetAgain(Room last) { Begin(CRMeetAgain(std::move(last))); }
 Routine LobbyManager::CRMeetAgain(Room last) {
     SetShown(joiningRoomPanel, true);
     co_await Until([] { return !MatchManager::Instance()->IsLeaving(); });
-    co_await CRReachRooms(Company::People);
+    co_await CRReachRooms(Company::People, CloudRegionCode::none, LineUse::Return);
     RoomClient& client = Realtime();
+    if (client.IsReplaced()) {
+        HidePanels();
+        co_return MatchManager::TellWhyLineEnded();
+    }
     RoomOptions options = OptionsLike(last);
     for (const char* key :
         {RoomKeys::Name, RoomKeys::HostName, RoomKeys::HostPlayerId})  // it stays his who has led the last one
