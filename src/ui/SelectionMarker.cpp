@@ -22,6 +22,9 @@ void SelectionMarker::OnLateFrame() {
     if (!pin) return;
     const EventSystem& events = EventSystem::Current();
     Selectable* selected = events.ShowsSelection() && events.HasSelection() ? events.Selected() : nullptr;
+    constexpr int AbovePopups = 91;  // and below messages, unless it points at what is there or above them
+    const Canvas* ground = selected ? Canvas::Of(selected->Object()) : nullptr;
+    Canvas::Of(Object())->order = std::max(AbovePopups, ground ? ground->order + 1 : 0);
     const bool isShown = selected && selected->takesKeys && selected->Object().GetRectangle() &&
                          !selected->Object().GetComponentInChildren<Hop>();  // a sign that points there already
     pin->Object().SetActive(isShown);
