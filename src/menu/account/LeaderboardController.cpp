@@ -31,6 +31,10 @@ void LeaderboardController::OnEnable() {
 void LeaderboardController::OnFrame() {
     const bool isConnected = Realtime().Connected();
     localButton->Object().SetActive(isConnected);
+    if (selectedLeaderboard == LeaderboardTypes::Local && Realtime().IsIdle()) {  // he may play on another device
+        globalButton->SetIsOn(true);
+        localButton->SetIsOn(false);
+    }
     if (!isConnected) return;
     const std::string region(EnumName(Realtime().CurrentRegion()));
     localButtonText->text = ToUpper(LocalizationManager::GetLocalizedValueWithPrefix("menu.region", region, region));
