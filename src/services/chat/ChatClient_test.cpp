@@ -126,6 +126,16 @@ TEST_F(ChatClientTest, SomebodyHasTheGameOpenOnSeveralDevices) {
     EXPECT_THAT(hears(ann), ElementsAre("bob is 0"));
 }
 
+TEST_F(ChatClientTest, NobodyListensForEverWithAStolenAccount) {
+    Talker phone, tablet;
+    service.Update(time += 4000);
+    Connect(phone, "bob");
+    EXPECT_THAT(bob.Heard(), ElementsAre("disconnected"));
+    Connect(bob, "bob");  // as games do at once, if they are still let in
+    Connect(tablet, "bob");
+    for (Talker* each : {&bob, &phone}) EXPECT_THAT(each->Heard(), IsEmpty());
+}
+
 TEST_F(ChatClientTest, NobodyFloodsAnotherOne) {
     ann.client.AddFriends({"bob"});
     bob.client.AddFriends({"ann"});

@@ -10,6 +10,7 @@ namespace vorlan {
 constexpr size_t MaxFriends = 2000;    // of a player; nobody hears of more
 constexpr size_t MaxIdBytes = 64;      // nobody has a longer one
 constexpr size_t MaxDevices = 3;       // of a player
+constexpr double LongTime = 3600;      // seconds that a device has been here
 constexpr const char* Everybody = "";  // among his friends
 
 int ChatService::Connect(const std::string& userId, Line line) {
@@ -80,14 +81,18 @@ void ChatService::Tell(const std::string& userId, const std::string& version, co
         if (const Client& client = clients.at(id); client.Version == version) Tell(client, notice);
 }
 
+// Those of his devices that have long been here come in anew. Whoever has stolen the account can't, once its owner has set a new
+// password.
 void ChatService::Handle(Client& client, const chat::Greet& greeting) {
     client.Version = greeting.Version;
     User& user = users[client.UserId];
     user.Clients.push_back(client.Id);
-    if (user.Clients.size() > MaxDevices) {
-        const int oldest = user.Clients.front();
-        const std::function<void()> close = clients.at(oldest).TheLine.Close;
-        Forget(oldest);
+    client.GreetedTime = time;
+    for (const int id : std::vector(user.Clients)) {
+        const bool isOld = clients.at(id).GreetedTime + LongTime < time;
+        if (user.Clients.size() <= MaxDevices && !isOld) continue;
+        const std::function<void()> close = clients.at(id).TheLine.Close;
+        Forget(id);
         close();
     }
     Tell(client, chat::Welcome{});

@@ -28,6 +28,7 @@ private:
         std::string UserId;
         Line TheLine;
         std::optional<std::string> Version;  // none before it has greeted
+        double GreetedTime = 0;
         int Status = 0;
         std::string StatusText;
         Budget Lookups{4000, 100};  // of friends that it adds and removes
