@@ -28,6 +28,8 @@ std::shared_ptr<Exclusions::List> Exclusions::Before(const HostedRoom& room) con
 }
 
 bool Exclusions::Begin(const HostedRoom& room, const std::string& maker, double now) {
+    const auto way = ways.find(room.Name());
+    if (way != ways.end() && (room.IsOfStrangers() || !way->second.Out->Guests.contains(maker))) return false;
     std::shared_ptr<List> list = Before(room);
     if (list && list->Has(maker)) return false;
     if (!list || list->Depth == MostBefore) list = std::make_shared<List>(List{.Hosts = {maker}});
@@ -36,6 +38,15 @@ bool Exclusions::Begin(const HostedRoom& room, const std::string& maker, double 
     lists[room.Number()] = std::move(list);
     Remember(room, now);
     return true;
+}
+
+// He may make them anew, and where they lead, also by another line.
+void Exclusions::Enter(const HostedRoom& room, const std::string& guest) {
+    lists.at(room.Number())->Guests.insert(guest);
+    std::vector<std::string> names = room.Ways();
+    names.push_back(room.Name());
+    for (const std::string& name : names)
+        if (const auto way = ways.find(name); way != ways.end()) way->second.Out->Guests.insert(guest);
 }
 
 void Exclusions::Lead(const HostedRoom& room, const std::string& host) { lists.at(room.Number())->Hosts.insert(host); }

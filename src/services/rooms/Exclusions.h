@@ -13,8 +13,11 @@ class Exclusions {
 public:
     using Rooms = std::map<std::string, std::unique_ptr<HostedRoom>, std::less<>>;  // by their names
 
-    bool Begin(const HostedRoom& room, const std::string& maker, double now);  // not if he is out himself
-    void Lead(const HostedRoom& room, const std::string& host);                // into a match
+    // Not where others go if he hasn't been with them, or is out himself.
+    bool Begin(const HostedRoom& room, const std::string& maker, double now);
+    void Enter(const HostedRoom& room, const std::string& guest);
+    void Remember(const HostedRoom& room, double now);           // and where it leads by now
+    void Lead(const HostedRoom& room, const std::string& host);  // into a match
     void End(const HostedRoom& room, double now);
     bool Knows(const std::string& name) const { return ways.contains(name); }  // a room, or that one leads there
     bool HasLed(const std::string& userId, const std::string& name) const;     // there, or to there
@@ -30,6 +33,7 @@ private:
     // in a room that he makes counts for that one, and for those that follow it.
     struct List {
         std::set<std::string> Hosts;
+        std::set<std::string> Guests{};                 // whoever has come in, hosts among them
         std::unordered_map<std::string, bool> IsOut{};  // by the ids of players
         std::shared_ptr<const List> Before{};           // decides on all others
         int Depth = 0;
@@ -40,7 +44,6 @@ private:
         double Deadline = 0;
     };
     std::shared_ptr<List> Before(const HostedRoom& room) const;
-    void Remember(const HostedRoom& room, double now);
 
     std::unordered_map<int, std::shared_ptr<List>> lists;  // by the numbers of the rooms that are there
     std::unordered_map<std::string, Way> ways;             // by the names of rooms; the first one there counts

@@ -71,6 +71,26 @@ TEST_F(ExclusionsTest, StrangersPutNobodyOutOfOthersRooms) {
     EXPECT_TRUE(Comes(ben, "rematch"));
 }
 
+// Everybody may read how the match has ended, and the name of the rematch's room with it.
+TEST_F(ExclusionsTest, StrangersMakeNoRoomWhereOthersGo) {
+    const auto makes = [this](RoomClient& maker, const std::string& room) {
+        maker.LeaveRoom();
+        Step();
+        maker.CreateRoom(room, {});
+        Step();
+        return maker.InRoom();
+    };
+    Open(ada, "ada's", "next");
+    EXPECT_TRUE(Comes(cid, "ada's"));
+    EndMatch(ada);
+    for (const char* room : {"rematch", "next"}) EXPECT_FALSE(makes(eve, room)) << room;
+    Open(cid, "rematch", "next");
+    EXPECT_TRUE(Comes(ben, "rematch"));
+    ada.LeaveRoom();
+    for (const char* room : {"ada's", "next"}) EXPECT_FALSE(makes(eve, room)) << room;
+    EXPECT_TRUE(makes(ben, "next"));
+}
+
 TEST_F(ExclusionsTest, GuestsDecideForTheirOwnRoomAlone) {
     Open(ada, "ada's", "next");
     PutOut(ada, eve);

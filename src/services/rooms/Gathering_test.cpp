@@ -97,16 +97,33 @@ TEST_F(GatheringTest, NobodyHasASayInTheMatchOfStrangers) {
 TEST_F(GatheringTest, WhomAHostHasPutOutMayMeetStrangers) {
     for (Stranger* each : {&a, &b}) each->client.LeaveRoom();
     Step(0.5);
-    a.client.CreateRoom("den", {.Properties = {{"C0", 1}, {"NextRoomName", "quick"}}});
+    c.client.CreateRoom("others", {.Properties = {{"C0", 2}}});
+    Step(0.1);
+    a.client.CreateRoom("den", {.Properties = {{"C0", 1}, {"NextRoomName", "others"}}});
     Step(0.1);
     b.client.JoinRoom("den");
     Step(0.1);
     a.client.CloseConnection(b.client.LocalPlayer().ActorNumber);
-    c.client.CreateRoom("quick", {.Properties = {{"C0", 2}}});
     Step(0.1);
     b.client.JoinRandomRoom({.Expected = {{"C0", 2}}});
     Step(0.5);
-    EXPECT_TRUE(b.IsIn("quick"));
+    EXPECT_TRUE(b.IsIn("others"));
+}
+
+// Where friends go on to nobody makes them meet strangers.
+TEST_F(GatheringTest, RoomsOfFriendsDontLeadToStrangers) {
+    for (Stranger* each : {&a, &b}) each->client.LeaveRoom();
+    Step(0.5);
+    a.client.CreateRoom("den", {.Properties = {{"C0", 1}, {"NextRoomName", "next"}}});
+    Step(0.1);
+    b.client.JoinRoom("den");
+    Step(0.1);
+    ASSERT_TRUE(b.IsIn("den"));
+    b.client.LeaveRoom();
+    Step(0.1);
+    b.client.CreateRoom("next", {.Properties = {{"C0", 2}}});
+    Step(0.1);
+    EXPECT_FALSE(b.client.InRoom());
 }
 
 TEST_F(GatheringTest, WhoNeverGetsReadyHoldsNobodyUp) {

@@ -357,7 +357,7 @@ TEST_F(RefereeTest, AMatchThatAllHaveLostIsKeptForAMinute) {
 
 // Each would keep a match for him that the referee has to play.
 TEST_F(RefereeTest, NobodyLeavesManyRoomsBehind) {
-    for (RoomClient* client : {&a, &b}) client->Connect(CloudRegionCode::eu, "1");
+    a.Connect(CloudRegionCode::eu, "1");
     Step(0.1);
     int opened = 0;
     for (int room = 0; room < 20; ++room) {
@@ -371,12 +371,12 @@ TEST_F(RefereeTest, NobodyLeavesManyRoomsBehind) {
         Step(0.05);
     }
     EXPECT_NEAR(opened, 14, 1) << "in eight seconds";
-    Step(1);
+    Step(2);
     a.GetCustomRoomList(DefaultLobby, "C0 = 0");
-    b.CreateRoom("0", {});
+    a.CreateRoom("0", {});
     Step(0.1);
     EXPECT_EQ(a.RoomList().size(), 1u) << "the last one";
-    EXPECT_TRUE(b.InRoom()) << "the first one is gone";
+    EXPECT_TRUE(a.InRoom()) << "the first one is gone";
 }
 
 TEST_F(RefereeTest, WhoLeavesBotsHasLost) {

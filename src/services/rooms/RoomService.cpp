@@ -282,9 +282,7 @@ bool RoomService::MayLeadOn(const Client& client, const request::CreateRoom& req
     const auto* next = FindProperty<std::string>(request.Options.Properties, RoomKeys::NextRoomName);
     if (!next || (client.WayOn && client.WayOn->Room == *next)) return true;
     const Exclusions& exclusions = client.Realm->Exclusions;
-    if (exclusions.Knows(*next)) return exclusions.HasLed(client.UserId, *next);
-    return std::ranges::none_of(
-        client.Realm->Rooms, [=](const auto& room) { return std::ranges::count(room.second->Ways(), *next) > 0; });
+    return !exclusions.Knows(*next) || exclusions.HasLed(client.UserId, *next);
 }
 
 void RoomService::Handle(Client& client, const request::CreateRoom& request) {
@@ -374,6 +372,7 @@ void RoomService::Enter(Client& client, HostedRoom& room, RoomMember player, boo
     client.WatchesRooms = false;
     client.WayOn.reset();
     client.Room = &room;
+    client.Realm->Exclusions.Enter(room, client.UserId);
     const RoomService::Line& line = client.TheLine;
     client.Actor = room.Enter(client.UserId, std::move(player),
         {[line](const RoomNotice& notice) { line.Send({Channel::Ordered, ToMessage(notice)}); },
@@ -439,9 +438,12 @@ bool RoomService::LeadsOthers(const Client& client) {
     return client.Room->IsMaster(client.Actor) && !client.Room->IsOver();
 }
 
+// From the moment in which friends know the room of their rematch nobody else makes it.
 void RoomService::Handle(Client& client, const request::SetProperties& request) {
     if (!client.Room) return;
     client.Room->SetProperties(client.Actor, request);
+    const bool leadsOn = request.ActorNumber == 0 && request.Changed.contains(RoomKeys::RematchRoomName);
+    if (leadsOn && openings.Take(client.UserId, time)) client.Realm->Exclusions.Remember(*client.Room, time);
     const bool isFromHost = request.ActorNumber == client.Actor && LeadsOthers(client);
     const auto* invited = isFromHost ? FindProperty<std::string>(request.Changed, PlayerKeys::Invited) : nullptr;
     const bool isForgiving = invited && client.Realm->Exclusions.Forgive(*client.Room, *invited);
