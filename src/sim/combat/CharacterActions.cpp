@@ -209,10 +209,16 @@ static void ProcessGrab(Frame& frame, const Input& input, Character& character) 
     if (IsFree(character) && character.CollisionInfo.below) Request(character, RequestAnimState::Grab);
 }
 
+// Whoever has struck in the air first comes to rest, however well he times his next press.
+static bool OwesLanding(const Character& character) {
+    return character.CollisionInfo.below && character.CharacterInfo.LagInfo.Land > 0 &&
+           CheckCharacterState(character, CharacterStateType::Fall);
+}
+
 void ExecuteInputAndMovement(Frame& frame, const Input& input, Character& character) {
     CharacterController::Update(frame, input, character);
     CharacterController::CheckPressingBackBasedOnInput(character, input);
-    if (!character.CharacterInfo.IsInPrimary()) {
+    if (!character.CharacterInfo.IsInPrimary() && !OwesLanding(character)) {
         ProcessJump(frame, input, character);
         ProcessThrow(input, character);
         ProcessHeavyAttack(frame, input, character);

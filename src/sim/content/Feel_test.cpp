@@ -162,6 +162,23 @@ TEST_P(FeelTest, StrikesAsAskedAheadOfTime) {
     }
 }
 
+TEST_P(FeelTest, ComesToRestAfterAStrikeInTheAirHoweverHeTimesHisNext) {
+    Place(0, {-4, 16}, 1);
+    Play(2, Press({0, 0}, &Input::NormalAttack));
+    TicksUntil([this] { return State() == "Fall"; }, {});
+    Place(0, {-4, 7}, 1);
+    const std::unique_ptr<Frame> falls = Remember();
+    const int landing = TicksUntil([this] { return Stands(); }, {});
+    for (int wait = landing - 2; wait <= landing + 1; ++wait) {
+        GoBackTo(*falls);
+        Play(wait, {});
+        for (int i = 0; i < 4; ++i) {
+            Play(Press({0, 0}, &Input::NormalAttack));
+            EXPECT_NE(State(), "Jab1") << "pressed " << wait - landing << " ticks after he has landed";
+        }
+    }
+}
+
 // Both hold their shields, and whoever has struck is the last to have his up.
 TEST_P(FeelTest, StandsOpenAfterABlockedSmash) {
     Stand(-4, -2.6);
