@@ -6,6 +6,7 @@
 #include "sim/bots/CharacterBotAttackAction.h"
 #include "sim/bots/HitPrediction.h"
 #include "sim/character/CharacterAnimator.h"
+#include "sim/character/CharacterData.h"
 #include "sim/character/CharacterMovement.h"
 #include "sim/frame/Frame.h"
 #include "sim/tuning/AttackData.h"
@@ -34,15 +35,18 @@ BlowShape ShapeOf(const Frame& frame, const CharacterStateData& state) {
     if (!attack) return {};
     const int32_t created = attack->General.CreateOnFrame;
     const Fixed ahead = attack->Transform.Position.Offset.X + attack->Transform.ShapeConfig.BoxExtents.X;
-    BlowShape shape{.Ends = created + (attack->IsProjectile() ? 1 : attack->GetLastBoxFrame())};
+    constexpr int32_t Flight = 10;  // of what flies, while nobody could dodge it
+    BlowShape shape{.Ends = created + (attack->IsProjectile() ? Flight : attack->GetLastBoxFrame())};
     Fixed way = 0;
     for (int32_t tick = 1; tick <= shape.Ends; ++tick) {
         way += state.GetMovement(tick).Velocity.X * frame.DeltaTime();
-        if (!attack->GetAttackBoxData(tick - created).Enabled) continue;
+        const AttackBoxData box = attack->GetAttackBoxData(tick - created);
+        if (!box.Enabled) continue;
         if (shape.Begins == 0) {
             shape.Begins = tick;
             shape.Way = way;
         }
+        way += box.Velocity.X * frame.DeltaTime();
         shape.Reach = FixedMath::Max(shape.Reach, way + ahead);
     }
     return shape;
@@ -53,6 +57,16 @@ Fixed GapBetween(const Character& bot, const Character& opponent) {
            bot.DynamicBody.Shape.BoxExtents.X;
 }
 
+// Until he can do something else.
+int32_t TicksLeft(const Frame& frame, const Character& fighter) {
+    const bool lands = fighter.CharacterInfo.ActiveState == CharacterStateType::Land;
+    const int32_t length = lands ? fighter.Fields.CharacterData()->Lag.LandBase + fighter.CharacterInfo.LagInfo.Land
+                                 : GetAnimationLengthInFrames(frame, fighter);
+    return length - fighter.CharacterState.FramesAlive;
+}
+
+Fixed StepOf(const Frame& frame, const Character& bot) { return GetGroundSpeed(frame, bot) * frame.DeltaTime(); }
+
 // --- What he usually does -------------------------------------------------------------------------------------------
 
 // The one of his blows that outnumbers all others, if there is one.
@@ -61,7 +75,8 @@ void WatchBlows(Frame& frame, Character& bot) {
     const Character* opponent = GetOpponent(frame, bot);
     if (!opponent || opponent->CharacterState.FramesAlive != Seen || opponent->CharacterState.Chained > 0) return;
     const CharacterStateData* state = opponent->CharacterState.CurrentState();
-    if (!IsBlow(state)) return;
+    const bool waits = state && state->StateType == CharacterStateType::SpecialAttackCounter;
+    if (!waits && (!IsBlow(state) || state->AttackData.IsNone())) return;  // whoever gathers shows it soon
     const int32_t times = GetBlackboardInteger(frame, bot, UsualTimes);
     const bool isUsual = GetBlackboardInteger(frame, bot, UsualBlow) == state->Id;
     if (!isUsual && times == 0) SetBlackboard(frame, bot, UsualBlow, state->Id);
@@ -84,6 +99,14 @@ VORLAN_DESCRIBE(KnowsBlows, (HFSMDecision), (Times))
 
 // --- Being there when he has missed ---------------------------------------------------------------------------------
 
+// Gathers for a blow, and nothing comes of it for a while.
+bool IsKindling(const Frame& frame, const Character& fighter) {
+    constexpr int32_t Long = 12;  // ticks
+    const CharacterStateData* state = fighter.CharacterState.CurrentState();
+    return state && state->StateType == CharacterStateType::SpecialAttackCharge && !state->Charge.ActiveCharge &&
+           TicksLeft(frame, fighter) >= Long;
+}
+
 struct IsBlowComing : HFSMDecision {
     int32_t NoticedAfter = 6;  // ticks
     Fixed Margin = 0.3_fp;
@@ -92,13 +115,29 @@ struct IsBlowComing : HFSMDecision {
         const Character* opponent = GetOpponent(frame, bot);
         const CharacterStateData* state = opponent ? opponent->CharacterState.CurrentState() : nullptr;
         if (!IsBlow(state) || opponent->CharacterState.FramesAlive < NoticedAfter) return false;
-        const BlowShape blow = ShapeOf(frame, *state);
-        if (blow.Ends > 0 && opponent->CharacterState.FramesAlive > blow.Ends) return false;
+        if (IsKindling(frame, *opponent)) return false;
+        const bool gathers = state->AttackData.IsNone();
+        const CharacterStateData* usual = gathers ? FindUsualBlow(frame, bot) : nullptr;
+        const BlowShape blow = ShapeOf(frame, usual ? *usual : *state);
+        if (!gathers && opponent->CharacterState.FramesAlive > blow.Ends) return false;
         const Fixed height = FixedMath::Abs(opponent->Transform2D.Position.Y - bot.Transform2D.Position.Y);
         return height < 2.5_fp && GapBetween(bot, *opponent) <= FixedMath::Max(blow.Reach, 1) + Margin;
     }
 };
 VORLAN_DESCRIBE(IsBlowComing, (HFSMDecision), (NoticedAfter, Margin))
+
+// He has struck or is far from it, and the bot can be there before he does anything else.
+bool IsOpponentOpen(Frame& frame, Character& bot) {
+    constexpr Fixed Rush = 4, Arm = 1;
+    constexpr int32_t Noticed = 5, Jab = 6, NextBlow = 6;  // ticks
+    const Character* opponent = GetOpponent(frame, bot);
+    if (!opponent || FixedMath::Abs(opponent->CharacterInfo.GeneralInfo.Velocity.X) > Rush) return false;
+    const bool kindles = IsKindling(frame, *opponent) && opponent->CharacterState.FramesAlive >= Noticed;
+    if (!kindles && PhaseOf(*opponent) != BlowPhase::Spent) return false;
+    if (FixedMath::Abs(opponent->Transform2D.Position.Y - bot.Transform2D.Position.Y) > 1.5_fp) return false;
+    const Fixed way = FixedMath::Max(GapBetween(bot, *opponent) - Arm, 0);
+    return way / StepOf(frame, bot) + Jab <= TicksLeft(frame, *opponent) + (kindles ? 0 : NextBlow);
+}
 
 // As near as the usual blow allows.
 struct StayBeforeBlows : AIAction {
@@ -128,9 +167,9 @@ VORLAN_DESCRIBE(StayBeforeBlows, (AIAction), (Margin))
 void SetCombatPunishAction(Frame& frame, Character& bot) {
     const Character* opponent = GetOpponent(frame, bot);
     if (!opponent) return;
-    const int32_t left = GetAnimationLengthInFrames(frame, *opponent) - opponent->CharacterState.FramesAlive;
+    const int32_t left = TicksLeft(frame, *opponent);
     constexpr Fixed Step = 0.2_fp;
-    const Fixed step = GetGroundSpeed(frame, bot) * frame.DeltaTime(), gap = GapBetween(bot, *opponent);
+    const Fixed step = StepOf(frame, bot), gap = GapBetween(bot, *opponent);
     const CharacterBotAttackAction* best = nullptr;
     Fixed bestValue = -1000;
     for (const CharacterBotCombatAttackingResultData& data : GetBotData(bot).CombatData.AttackingData.ResultData) {
@@ -157,13 +196,23 @@ void SetCombatPunishAction(Frame& frame, Character& bot) {
     Attacking(bot).IsFaulty = false;
 }
 
+// The chosen blow reaches him from where the bot stands: whoever runs stops to strike.
+bool IsOpponentInReach(Frame& frame, Character& bot) {
+    const Character* opponent = GetOpponent(frame, bot);
+    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
+    const CharacterStateData* state = action ? action->State.Instance() : nullptr;
+    return opponent && state && GapBetween(bot, *opponent) <= ShapeOf(frame, *state).Reach;
+}
+
 }  // namespace
 
 void RegisterHabitNodes() {
     AddAction<WatchBlows>("WatchBlows");
     SimAssetTypes::Add<KnowsBlows>("KnowsBlows");
     SimAssetTypes::Add<IsBlowComing>("IsBlowComing");
+    AddDecision<IsOpponentOpen>("IsOpponentOpen");
     SimAssetTypes::Add<StayBeforeBlows>("StayBeforeBlows");
+    AddDecision<IsOpponentInReach>("IsOpponentInReach");
     AddAction<SetCombatPunishAction>("SetCombatPunishAction");
 }
 

@@ -92,6 +92,23 @@ bool IsBlow(const CharacterStateData* state) {
     return gathers || (attack && attack->General.IsAttackState());
 }
 
+BlowPhase PhaseOf(const Character& fighter) {
+    const CharacterStateData* state = fighter.CharacterState.CurrentState();
+    if (!state) return BlowPhase::None;
+    if (state->StateType == CharacterStateType::Land)  // heavily, after a blow in the air
+        return fighter.CharacterState.FramesAlive < fighter.CharacterInfo.LagInfo.Land ? BlowPhase::Spent
+                                                                                       : BlowPhase::None;
+    if (state->StateType == CharacterStateType::SpecialAttackCounter)
+        return fighter.CharacterState.FramesAlive > int32_t(state->Counter.EndFrame) ? BlowPhase::Spent
+                                                                                     : BlowPhase::Coming;
+    if (!IsBlow(state)) return BlowPhase::None;
+    const AttackData* attack = state->AttackData.Instance();
+    if (!attack) return BlowPhase::Coming;                // he gathers
+    const int32_t flies = attack->General.CreateOnFrame;  // what flies is out of his hands from then on
+    const int32_t last = attack->IsProjectile() ? flies : flies + attack->GetLastBoxFrame();
+    return fighter.CharacterState.FramesAlive > last ? BlowPhase::Spent : BlowPhase::Coming;
+}
+
 const Character* FindCloseAttacker(const Frame& frame, const Character& character, Fixed range) {
     for (EntityRefCharacter ref : frame.Global().GameState.Teams[size_t(character.Fields.TeamId)].Opponents) {
         const Character* opponent = frame.GetCharacter(ref);

@@ -21,6 +21,10 @@ PredictedHit PredictProjectileHit(Frame& frame, Character& character, int32_t ti
 // Whoever is in this state attacks, or gathers for it.
 bool IsBlow(const CharacterStateData* state);
 
+// Whether a fighter's blow may still hit, or is over while he can't do anything else yet.
+enum class BlowPhase { None, Coming, Spent };
+BlowPhase PhaseOf(const Character& fighter);
+
 // An enemy this near who is attacking, or about to.
 const Character* FindCloseAttacker(const Frame& frame, const Character& character, Fixed range);
 

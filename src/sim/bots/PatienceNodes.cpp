@@ -1,6 +1,7 @@
 #include "sim/bots/AIConfig.h"
 #include "sim/bots/BotNodes.h"
 #include "sim/bots/BotTargets.h"
+#include "sim/bots/HitPrediction.h"
 #include "sim/frame/Frame.h"
 #include "sim/tuning/AttackData.h"
 #include "sim/tuning/CharacterStateData.h"
@@ -8,23 +9,6 @@
 // Nodes that wait: for a time, and for another's blow, to stay out of it and to come in once it is spent.
 namespace vorlan::sim {
 namespace {
-
-enum class Blow { None, Coming, Spent };
-
-Blow BlowOf(const Character& fighter) {
-    const CharacterStateData* state = fighter.CharacterState.CurrentState();
-    if (!state) return Blow::None;
-    if (state->StateType == CharacterStateType::Land)  // heavily, after a blow in the air
-        return fighter.CharacterState.FramesAlive < fighter.CharacterInfo.LagInfo.Land ? Blow::Spent : Blow::None;
-    const bool gathers = state->StateType == CharacterStateType::SpecialAttackHold ||
-                         state->StateType == CharacterStateType::SpecialAttackCharge;
-    if (gathers) return Blow::Coming;
-    const AttackData* attack = state->AttackData.Instance();
-    if (!attack || !attack->General.IsAttackState()) return Blow::None;
-    const int32_t flies = attack->General.CreateOnFrame;  // what flies is out of his hands from then on
-    const int32_t last = attack->IsProjectile() ? flies : flies + attack->GetLastBoxFrame();
-    return fighter.CharacterState.FramesAlive > last ? Blow::Spent : Blow::Coming;
-}
 
 const Character* OpponentWithin(Frame& frame, const Character& bot, Fixed range) {
     const Character* opponent = GetOpponent(frame, bot);
@@ -39,7 +23,8 @@ struct IsOpponentStriking : HFSMDecision {
 
     bool Decide(Frame& frame, Character& bot) const override {
         const Character* opponent = OpponentWithin(frame, bot, Range);
-        return opponent && BlowOf(*opponent) == Blow::Coming && opponent->CharacterState.FramesAlive >= NoticedAfter;
+        return opponent && PhaseOf(*opponent) == BlowPhase::Coming &&
+               opponent->CharacterState.FramesAlive >= NoticedAfter;
     }
 };
 VORLAN_DESCRIBE(IsOpponentStriking, (HFSMDecision), (Range, NoticedAfter))
@@ -50,7 +35,7 @@ struct IsOpponentSpent : HFSMDecision {
 
     bool Decide(Frame& frame, Character& bot) const override {
         const Character* opponent = OpponentWithin(frame, bot, Range);
-        return opponent && BlowOf(*opponent) == Blow::Spent;
+        return opponent && PhaseOf(*opponent) == BlowPhase::Spent;
     }
 };
 VORLAN_DESCRIBE(IsOpponentSpent, (HFSMDecision), (Range))
