@@ -115,14 +115,23 @@ static void ShowAnew(SceneObject& screen) {
 }
 
 void MenuManager::ShowAtOnce(Rectangle& screen) {
-    std::erase(slidingOut, Ref<Rectangle>(screen));
+    StopSlidingOut(screen);
     PlaceAt(screen, {0, 0});
     ShowAnew(screen.Object());
 }
 
 bool MenuManager::IsSlidingOut(const SceneObject& object) const {
     return std::ranges::any_of(
-        slidingOut, [&](const Ref<Rectangle>& each) { return each && &each->Object() == &object; });
+        slidingOut, [&](const Leaver& each) { return each.screen && &each.screen->Object() == &object; });
+}
+
+// It comes back, or leaves anew.
+void MenuManager::StopSlidingOut(const Rectangle& object) {
+    const auto leaver = std::ranges::find_if(slidingOut, [&](const Leaver& each) { return each.screen == &object; });
+    if (leaver == slidingOut.end()) return;
+    StopRoutine(leaver->way);
+    slidingOut.erase(leaver);
+    if (auto* group = object.Object().GetComponent<CanvasGroup>()) group->interactable = true;
 }
 
 void MenuManager::TweenObjects(SceneObject* tweenIn, SceneObject* tweenOut, const TweenConfiguration& tween,
@@ -145,8 +154,8 @@ void MenuManager::TweenObjects(SceneObject* tweenIn, SceneObject* tweenOut, cons
     // Forward the new screen comes from the right, or from above, while the old one leaves the other way.
     const glm::vec2 way = -tween.GetDirection(forward) * rectTransform->Size();
     if (Rectangle* out = tweenOut ? tweenOut->GetRectangle() : nullptr) {
-        slidingOut.emplace_back(*out);
-        StartRoutine(CRSlideOut(out, way, tween));
+        StopSlidingOut(*out);
+        slidingOut.push_back({out, StartRoutine(CRSlideOut(out, way, tween))});
         for (const Ref<SceneObject>& object : tweenOutSync)
             if (object && object->GetRectangle()) StartRoutine(CRSlide(object->GetRectangle(), way, tween));
     }
@@ -158,7 +167,7 @@ void MenuManager::TweenObjects(SceneObject* tweenIn, SceneObject* tweenOut, cons
 }
 
 void MenuManager::SlideIn(Rectangle& object, glm::vec2 from, const TweenConfiguration& tween) {
-    std::erase(slidingOut, Ref<Rectangle>(object));
+    StopSlidingOut(object);
     PlaceAt(object, from);
     ShowAnew(object.Object());
     lastScreenTweened = true;
@@ -180,9 +189,9 @@ Routine MenuManager::CRSlideOut(Ref<Rectangle> object, glm::vec2 to, TweenConfig
     if (tween.delayInFrames > 0) co_await WaitForFrames(tween.delayInFrames);
     co_await Seconds(tween.Duration());
     co_await NextFrame();  // the slide's own last step would leave it outside, for whoever shows it again without one
-    const bool hasComeBack = std::erase(slidingOut, object) == 0;
+    std::erase_if(slidingOut, [&](const Leaver& each) { return each.screen == object; });
     if (group) group->interactable = true;
-    if (!object || hasComeBack) co_return;
+    if (!object) co_return;
     object->Object().SetActive(false);
     PlaceAt(*object, {0, 0});
 }

@@ -71,13 +71,18 @@ private:
     void FollowLanguage();
     void AddScreenToHistory(const MenuScreen& newScreen);
     void ShowAtOnce(Rectangle& screen);
+    void StopSlidingOut(const Rectangle& object);
     void SlideIn(Rectangle& object, glm::vec2 from, const TweenConfiguration& tween);
     Routine CRSlide(Ref<Rectangle> object, glm::vec2 to, TweenConfiguration tween);
     Routine CRSlideOut(Ref<Rectangle> object, glm::vec2 to, TweenConfiguration tween);
     Routine CRApplyFrame(Ref<Rectangle> screen, float seconds);
 
     static inline Ref<MenuManager> instance;
-    std::vector<Ref<Rectangle>> slidingOut;
+    struct Leaver {
+        Ref<Rectangle> screen;
+        RoutineHandle way;
+    };
+    std::vector<Leaver> slidingOut;
     Subscription languageChanged;
 };
 

@@ -223,6 +223,21 @@ TEST_F(MenuTest, AScreenThatStillSlidesOutCanBeShownAgain) {
     EXPECT_TRUE(Find("Home").GetComponent<CanvasGroup>()->interactable);
 }
 
+// As when a room is lost and the next one found, each within a moment.
+TEST_F(MenuTest, AScreenThatSlidesOutAgainIsStillThereForTheWayBack) {
+    MenuManager::Instance()->SlideTo(Find("Fighters"));
+    Wait(3);
+    Screen("Home").ShowScreen(1);
+    Wait(3);
+    MenuManager::Instance()->SlideTo(Find("Fighters"));
+    Wait(120);
+    ASSERT_EQ(Shown(), "Fighters");
+    Screen("Home").ShowScreen(1);
+    Wait(120);
+    EXPECT_EQ(Shown(), "Home");
+    EXPECT_EQ(Find("Home").GetRectangle()->anchoredPosition.x, 0);
+}
+
 TEST_F(MenuTest, WhoeverOpensAScreenBeforeAStepBackHasEndedComesFromWhereThatLeads) {
     Show("Fighters");
     VorlanUIAnimation& leaving = Find("Fighters").AddComponent<AnimatedView>().OnHideAnimations;
