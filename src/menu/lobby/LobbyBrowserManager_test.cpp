@@ -140,6 +140,23 @@ TEST_F(LobbyBrowserTest, TheWayFromAMatchToFriendsLeavesThePlayerAloneAtHisOther
     EXPECT_TRUE(RealtimeServices::Current().rooms.InRoom());
 }
 
+// The room's page may be open already, and would have none.
+TEST_F(LobbyBrowserTest, WhoeverGetsNoRoomAmongOthersHasOneOfHisOwn) {
+    RoomClient& own = RealtimeServices::Current().rooms;
+    LobbyManager::Instance()->InitialiseAndConnect(CloudRegionCode::none, Company::People, {}, {});
+    Wait();
+    while (own.ConnectedAndReady()) {  // until he has opened too many
+        own.CreateRoom("a", {});
+        while (!own.ConnectedAndReady()) game.Step();
+        if (!own.LeaveRoom()) break;
+        while (!own.ConnectedAndReady()) game.Step();
+    }
+    LobbyManager::Instance()->OpenOwnRoom();
+    Wait();
+    EXPECT_TRUE(own.InRoom());
+    EXPECT_TRUE(LobbyManager::Instance()->AwaitsLine());
+}
+
 // Also when he hears of it while he looks at the list, or comes out of a match.
 TEST_F(LobbyBrowserTest, ABannedPlayerEntersNoRoom) {
     OpenRoom("a");

@@ -169,24 +169,26 @@ void LobbyManager::OpenOwnRoom(std::optional<RoomProperties> rules, Action succe
     };
     if (!VorlanManager::HasInternet() || !PlayFabManager::Instance()->LoggedIn()) return openHere();
     InitialiseAndConnect(
-        CloudRegionCode::none, Company::People, [=, this] { CreateRoom(Company::People, rules, success); }, openHere,
-        use);
+        CloudRegionCode::none, Company::People, [=, this] { CreateRoom(Company::People, rules, success, openHere); },
+        openHere, use);
 }
 
 static bool HasAnswered() { return Realtime().ConnectedAndReady() || Realtime().IsIdle(); }
 
-void LobbyManager::CreateRoom(Company company, const std::optional<RoomProperties>& rules, Action success) {
+void LobbyManager::CreateRoom(
+    Company company, const std::optional<RoomProperties>& rules, Action success, Action failure) {
     if (Realtime().InRoom() || (creatingRoomPanel && creatingRoomPanel->IsActive())) return;
-    Begin(CRCreateRoom(company, rules, std::move(success)));
+    Begin(CRCreateRoom(company, rules, std::move(success), std::move(failure)));
 }
 
-Routine LobbyManager::CRCreateRoom(Company company, std::optional<RoomProperties> rules, Action success) {
+Routine LobbyManager::CRCreateRoom(
+    Company company, std::optional<RoomProperties> rules, Action success, Action failure) {
     SetShown(creatingRoomPanel, true);
     co_await CRReachRooms(company);
     RoomClient& client = Realtime();
     if (client.CreateRoom(GamePreferences::Load().NameNewRoom(), GetCustomRoomOptions(rules ? *rules : OwnRules())))
         co_await UntilOrAfter(roomTimeout, HasAnswered);
-    End(client.InRoom(), success, {});
+    End(client.InRoom(), success, failure);
 }
 
 void LobbyManager::JoinRoom(const std::string& roomName, Action success, Action failure) {

@@ -26,7 +26,7 @@ public:
     void InitialiseAndConnect(
         CloudRegionCode region, Company company, Action success, Action failure, LineUse use = LineUse::Play);
     void CreateRoom(Company company, const std::optional<RoomProperties>& rules = {},  // without any it has his last
-        Action success = {});
+        Action success = {}, Action failure = {});
     void JoinRoom(const std::string& roomName, Action success, Action failure);
 
     // The player's own, with these rules or his last. Friends see it at once and join; where nobody can be reached, bots
@@ -56,7 +56,7 @@ private:
     void End(bool hasSucceeded, const Action& success, const Action& failure);
     void HidePanels();
     Routine CRConnect(CloudRegionCode toRegion, Company company, Action success, Action failure, LineUse use);
-    Routine CRCreateRoom(Company company, std::optional<RoomProperties> rules, Action success);
+    Routine CRCreateRoom(Company company, std::optional<RoomProperties> rules, Action success, Action failure);
     RoomOptions GetCustomRoomOptions(const RoomProperties& rules) const;
     RoomOptions OptionsLike(const Room& last) const;
     Routine CRMakeOrJoinRoom(std::string name, RoomOptions options);
