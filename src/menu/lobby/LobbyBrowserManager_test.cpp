@@ -1,5 +1,6 @@
 #include "menu/lobby/LobbyBrowserManager.h"
 
+#include "app/ServiceWatch.h"
 #include "engine/objects/SceneFile.h"
 #include "match/flow/MatchManager.h"
 #include "menu/lobby/LobbyManager.h"
@@ -127,6 +128,20 @@ TEST_F(LobbyBrowserTest, ThePlayerMeetsOthersInTheRegionOfHisChoiceOrWhereAFrien
     lobby.CreateRoom(Company::People);
     Wait();
     EXPECT_EQ(own.CurrentRegion(), CloudRegionCode::asia);
+    lobby.OnLeaveRoom();
+    Wait();
+    lobby.CreateRoom(Company::Bots);
+    Wait();
+    lobby.OnLeaveRoom();
+    ServiceWatch::Current().Follow("http://127.0.0.1:1");  // nobody answers there
+    Wait();
+    ASSERT_FALSE(VorlanManager::HasInternet());
+    lobby.SwitchToRegion(CloudRegionCode::us, {});
+    Wait();
+    ServiceWatch::Current().Follow("");
+    lobby.CreateRoom(Company::People);
+    Wait();
+    EXPECT_EQ(own.CurrentRegion(), CloudRegionCode::us);
 }
 
 TEST_F(LobbyBrowserTest, TheWayFromAMatchToFriendsLeavesThePlayerAloneAtHisOtherDevice) {

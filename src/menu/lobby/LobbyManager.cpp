@@ -83,6 +83,7 @@ void LobbyManager::SwitchToRegion(CloudRegionCode toRegion, Action callback) {
         if (callback) callback();
     };
     RealtimeServices::Current().chosenRegion = toRegion;
+    RealtimeServices::Current().leftRegion = CloudRegionCode::none;  // where he was before
     InitialiseAndConnect(toRegion, company, arrived, [=, this] {
         RealtimeServices::Current().chosenRegion = CloudRegionCode::none;
         Realtime().Disconnect();  // it may still try
