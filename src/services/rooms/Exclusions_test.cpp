@@ -71,7 +71,6 @@ TEST_F(ExclusionsTest, StrangersPutNobodyOutOfOthersRooms) {
     EXPECT_TRUE(Comes(ben, "rematch"));
 }
 
-// Everybody may read how the match has ended, and the name of the rematch's room with it.
 TEST_F(ExclusionsTest, StrangersMakeNoRoomWhereOthersGo) {
     const auto makes = [this](RoomClient& maker, const std::string& room) {
         maker.LeaveRoom();
@@ -83,6 +82,10 @@ TEST_F(ExclusionsTest, StrangersMakeNoRoomWhereOthersGo) {
     Open(ada, "ada's", "next");
     EXPECT_TRUE(Comes(cid, "ada's"));
     EndMatch(ada);
+    eve.GetCustomRoomList(DefaultLobby, "");
+    Step();
+    ASSERT_EQ(eve.RoomList().size(), 1u);
+    EXPECT_NE(eve.RoomList().at(0).Properties.at(RoomKeys::RematchRoomName), PropertyValue("rematch"));
     for (const char* room : {"rematch", "next"}) EXPECT_FALSE(makes(eve, room)) << room;
     Open(cid, "rematch", "next");
     EXPECT_TRUE(Comes(ben, "rematch"));

@@ -192,10 +192,11 @@ RoomInfo HostedRoom::Listed() const {
     const size_t players = room.Players.empty() ? keptPlaces.size() : room.Players.size();
     RoomInfo listed{room.Name, int32_t(players), room.MaxPlayers, room.Open, room.Visible, {}};
     std::vector<std::string> keys = lobbyKeys;
-    // Who comes back too late reads there how it ended.
-    keys.insert(keys.end(), {RoomKeys::RematchRoomName, RoomKeys::Winners});
+    keys.emplace_back(RoomKeys::Winners);
     for (const std::string& key : keys)
         if (auto found = room.Properties.find(key); found != room.Properties.end()) listed.Properties.insert(*found);
+    // Who comes back too late reads there that it is over, but no stranger where they fight again.
+    if (IsOver()) listed.Properties[RoomKeys::RematchRoomName] = room.Name;
     return listed;
 }
 
