@@ -16,10 +16,10 @@ constexpr int MostTries = 20;
 
 }  // namespace
 
-// The library adds a "=" to an address without any.
+// The library adds a "=" to an address without any. A "?" may belong to the password.
 static std::string WithOption(const std::string& address) {
     if (address.find('=') != address.npos) return address;
-    return address + (address.find('?') == address.npos ? "?" : "") + "application_name=vorlan";
+    return address + (address.ends_with('?') ? "" : "?") + "application_name=vorlan";
 }
 
 // When the library finds out by itself, there is no state: five blanks.
