@@ -90,6 +90,7 @@ private:
     static bool CanRetrieveAssets();
     static std::optional<AssetBundleConfig> BundleConfig();
     static bool HasNewerContent();
+    Routine CRWaitForAccount();
     Routine CRGetConfiguration();
     Routine CROfferUpdate();
 

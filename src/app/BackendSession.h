@@ -16,8 +16,9 @@ public:
 
     virtual bool ConnectedToInternet() const = 0;
     virtual bool LoggedIn() const = 0;
-    virtual bool CheckAccountBanned() = 0;   // and tells the player when he is
-    virtual void ShowUnableToConnect() = 0;  // that the service can't be reached
+    virtual bool WaitsAsNewcomer() const = 0;  // for his account, since many have come from his network
+    virtual bool CheckAccountBanned() = 0;     // and tells the player when he is
+    virtual void ShowUnableToConnect() = 0;    // that the service can't be reached
     virtual bool HasTitleData() const = 0;
     virtual const std::string* TitleData(std::string_view key) const = 0;
     virtual std::optional<std::string> PlayFabGameVersion() const = 0;  // the newest one that players may have

@@ -59,11 +59,25 @@ Routine AssetBundleManager::CRWaitForService() {
     }
 }
 
+// Without one a newcomer never hears where the content is, and has no game.
+Routine AssetBundleManager::CRWaitForAccount() {
+    const auto isWaiting = [] {
+        const BackendSession* session = BackendSession::Current();
+        return session && session->WaitsAsNewcomer();
+    };
+    while (isWaiting()) {
+        UpdateLoadingScreen(0.1f, "Many new players are coming from your network. You'll be in soon.");
+        co_await Until([&] { return !isWaiting(); });
+        co_await CRWaitForService();
+    }
+}
+
 Routine AssetBundleManager::CRGetConfiguration() {
     assetBundleConfig.reset();
     UpdateLoadingScreen(0.1f, "Connecting to the server");
     const double begun = Time().elapsed;
     co_await CRWaitForService();
+    if (!AssetBundleConfig::Cached()) co_await CRWaitForAccount();
     co_await Seconds(float(begun + 0.5 - Time().elapsed));  // else the text would only flash
 
     const bool isConnected = CanRetrieveAssets();

@@ -165,11 +165,20 @@ TEST_F(ContentTest, NewPlayersWaitOnlyForWhatTheirLessonsNeed) {
 // The service as far as content needs it.
 class Service : public BackendSession {
 public:
-    bool isThere = true;
+    bool isThere = true, letsWait = false;
     std::string config;
+
+    Routine CRLetIn() {
+        letsWait = true;
+        co_await Seconds(100);
+        letsWait = false;
+        co_await Seconds(1);  // until he is told about the content
+        isThere = true;
+    }
 
     bool ConnectedToInternet() const override { return isThere; }
     bool LoggedIn() const override { return isThere; }
+    bool WaitsAsNewcomer() const override { return letsWait; }
     bool CheckAccountBanned() override { return false; }
     void ShowUnableToConnect() override {}
     bool HasTitleData() const override { return isThere; }
@@ -239,6 +248,13 @@ TEST_F(DownloadTest, FetchesContentOnceAndAgainWhenThereIsNewer) {
     EXPECT_TRUE(Start());
     EXPECT_EQ(TextOf("texts/greeting"), "two");
     EXPECT_TRUE(content->IsOnNewestVersion());
+}
+
+TEST_F(DownloadTest, WaitsForTheAccountOfANewcomer) {
+    service.isThere = false;
+    service.StartRoutine(service.CRLetIn());
+    EXPECT_TRUE(Start());
+    EXPECT_TRUE(service.isThere);
 }
 
 TEST_F(DownloadTest, FetchesAnewWhatTheDeviceHasDamaged) {

@@ -95,6 +95,8 @@ static void LeaveScreenOfAccounts() {
     if (screen && screen->screenConfig.accountRequired) SharedScreenManager::Instance()->OnBack();
 }
 
+bool PlayFabManager::WaitsAsNewcomer() const { return waitsAsNewcomer && VorlanManager::HasInternet(); }
+
 bool PlayFabManager::CheckAccountBanned() {
     if (!Account.IsBanned()) return false;
     LeaveScreenOfAccounts();
@@ -104,7 +106,7 @@ bool PlayFabManager::CheckAccountBanned() {
 
 void PlayFabManager::ShowUnableToConnect() {
     const VorlanManager* root = VorlanManager::Instance();
-    const Ref<SceneObject>& notice = waitsAsNewcomer ? manyNewcomers : unableToConnect;
+    const Ref<SceneObject>& notice = WaitsAsNewcomer() ? manyNewcomers : unableToConnect;
     if (!notice || !root || !root->InMenuScene()) return;
     LeaveScreenOfAccounts();
     notice->SetActive(true);

@@ -52,6 +52,7 @@ public:
     bool ConnectedToInternet() const override { return isConnected; }  // the service has answered
     bool LoggedIn() const override;
     bool FullyLoggedIn() const;  // everything about the player is known
+    bool WaitsAsNewcomer() const override;
     bool CheckAccountBanned() override;
     void ShowUnableToConnect() override;
     void ShowLinkErrorPanel();
