@@ -367,15 +367,32 @@ bool HostedRoom::IsDeserted() const {
     return match->Relay.IsDeserted();
 }
 
-// Played from the first tick, or from where it stood when somebody asked last.
 std::future<PackedFrame> HostedRoom::ReplayedFrame() {
+    ReplayAllBut(0);
+    return authorities.Referee->Frame(replay);
+}
+
+// From the first tick, or from where it stood last.
+void HostedRoom::ReplayAllBut(int32_t newestTicks) {
     if (!replay) replay = authorities.Referee->Open(*offer);
     std::unique_lock lock(match->Mutex);
     const sim::SimTickStore& closed = match->Relay.ClosedTicks();
-    std::vector<sim::SimTickInput> ticks = closed.Read(std::exchange(replayedTick, closed.Last()), closed.Last());
+    const int32_t last = closed.Last() - newestTicks;
+    std::vector<sim::SimTickInput> ticks = closed.Read(std::exchange(replayedTick, last), last);
     lock.unlock();
     authorities.Referee->PlayOn(replay, std::move(ticks));
-    return authorities.Referee->Frame(replay);
+}
+
+// Friends may fight without an end, and would fill the memory. So the referee plays along what is long ago.
+void HostedRoom::ForgetOldTicks() {
+    constexpr int32_t TicksKept = 10 * 60 * 60, TicksAtOnce = 300;
+    if (rankedMatch || !authorities.Referee) return;
+    std::unique_lock lock(match->Mutex);
+    if (match->Relay.ClosedTicks().Last() < replayedTick + TicksKept + TicksAtOnce) return;
+    lock.unlock();
+    ReplayAllBut(TicksKept);
+    lock.lock();
+    match->Relay.ForgetTicks(replayedTick);
 }
 
 // Friends whose host has gone may play another match than his. That one is called, so that nobody waits outside.
@@ -474,6 +491,7 @@ std::vector<int> HostedRoom::Follow(double now) {
     if (!match) return Gather(now);
     if (IsCalledOff()) return CallOffMatch();
     TellFrames();
+    ForgetOldTicks();
     if (!rankedMatch) return {};
     // Who comes back knows a match that is over by the room of the next one.
     if (rankedMatch->HasEnded() && !IsOver()) Write({{RoomKeys::RematchRoomName, room.Name + "+"}});

@@ -113,6 +113,8 @@ private:
     void TellWinner(std::optional<int> team);
     bool IsDeserted() const;
     std::future<PackedFrame> ReplayedFrame();
+    void ReplayAllBut(int32_t newestTicks);
+    void ForgetOldTicks();
     RoomMember* Find(int actor);
     bool HasFighter(const Seat& seat) const;  // in the match
     bool MayWrite(int writer, const request::SetProperties& change) const;

@@ -9,9 +9,27 @@ using namespace vorlan;
 
 namespace {
 
+struct NoBooks : accounts::RankedMatches {
+    void Begin(const std::string&, const std::vector<accounts::RankedPlayer>&) override {}
+    void End(const std::string&, const std::vector<std::string>&, std::optional<int32_t>) override {}
+};
+
+struct CountingJudge : JudgedMatch {
+    std::atomic<int32_t>& last;
+    explicit CountingJudge(std::atomic<int32_t>& lastTick) : last(lastTick) {}
+    Judgement PlayOn(const std::vector<sim::SimTickInput>& ticks) override {
+        for (const sim::SimTickInput& tick : ticks) EXPECT_EQ(tick.Tick, ++last);
+        return {};
+    }
+    sim::SimSnapshot Frame() const override { return {last, {}}; }
+};
+
 // "ann" and "bob" fight in a room of friends.
 struct HostedRoomTest : testing::Test {
-    HostedRoom room{{.Name = "den"}, 1};
+    std::atomic<int32_t> judgedTick = 0;
+    NoBooks books;
+    Referee referee{[this](const MatchOffer&) { return std::make_unique<CountingJudge>(judgedTick); }, books};
+    HostedRoom room{{.Name = "den"}, 1, {.Referee = &referee}};
     double now = 100;
     std::map<std::string, int> actors;
     std::map<std::string, sim::SimRelayPlace> places;
@@ -49,6 +67,20 @@ TEST_F(HostedRoomTest, AMatchCountsForWhoeverStaysInIt) {
     EXPECT_THAT(paid, testing::ElementsAre("ann"));
     Fight({"ann", "bob"}, 60);
     EXPECT_THAT(paid, testing::ElementsAre("ann", "bob")) << "each once";
+}
+
+TEST_F(HostedRoomTest, AMatchWithoutAnEndKeepsOnlyItsNewestTicks) {
+    Enter("ann");
+    Enter("bob");
+    Begin();
+    Fight({"ann", "bob"}, 1'800);
+    const sim::SimTickStore& ticks = room.Match()->Relay.ClosedTicks();
+    EXPECT_GT(ticks.Last(), 100'000);
+    EXPECT_NEAR(double(ticks.Read(0, ticks.Last()).size()), 36'000, 400);
+    Fight({}, 2);  // so that nobody else knows the frame
+    room.Call(actors["ann"], {.ActorNumber = actors["bob"], .Name = SnapshotChunk::AskCall});
+    for (int thread = 0; thread < 4; ++thread) referee.Frame(referee.Open({})).wait();
+    EXPECT_EQ(judgedTick, ticks.Last());
 }
 
 }  // namespace

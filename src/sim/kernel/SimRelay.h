@@ -67,6 +67,7 @@ public:
     // Nobody came whom the first player could fight.
     bool IsCalledOff() const { return isCalledOff; }
     const SimTickStore& ClosedTicks() const { return closed; }
+    void ForgetTicks(int32_t upTo) { closed.Forget(upTo); }                          // since somebody knows their frame
     int32_t PlayedTick(int seat) const { return seats.at(size_t(seat)).TakenTick; }  // for which his input has come
     // Somebody whom all believe has played the match along. Without him the most of the players are right.
     void Judge(const SimTickChecksum& checksum);

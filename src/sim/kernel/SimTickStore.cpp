@@ -33,15 +33,19 @@ void SimTickStore::Add(SimTickInput tick) {
 }
 
 int32_t SimTickStore::FirstOfLastMinute() const {
-    return 1 + TicksInPack * std::max(int32_t(packs.size()) - PacksOfMinute, 0);
+    return 1 + TicksInPack * (forgottenPacks + std::max(int32_t(packs.size()) - PacksOfMinute, 0));
+}
+
+void SimTickStore::Forget(int32_t upTo) {
+    for (; !packs.empty() && (forgottenPacks + 1) * TicksInPack <= upTo; ++forgottenPacks) packs.pop_front();
 }
 
 std::vector<SimTickInput> SimTickStore::Read(int32_t after, int32_t upTo) const {
     std::vector<SimTickInput> ticks;
-    for (size_t pack = size_t(after) / TicksInPack; pack < packs.size(); ++pack) {
-        if (int32_t(pack) * TicksInPack >= upTo) return ticks;
+    for (int32_t pack = std::max(after / TicksInPack - forgottenPacks, 0); pack < int32_t(packs.size()); ++pack) {
+        if ((forgottenPacks + pack) * TicksInPack >= upTo) return ticks;
         SimTickPack unpacked;
-        FromBytes(packs[pack], unpacked);
+        FromBytes(packs[size_t(pack)], unpacked);
         Take(unpacked.Ticks, after, upTo, ticks);
     }
     Take(newest, after, upTo, ticks);

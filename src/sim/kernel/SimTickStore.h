@@ -15,11 +15,13 @@ public:
 
     // All after `after` up to `upTo`.
     std::vector<SimTickInput> Read(int32_t after, int32_t upTo) const;
+    void Forget(int32_t upTo);  // and keep no more than a pack of those
 
 private:
     int32_t last = 0;
-    std::deque<std::vector<uint8_t>> packs;
-    std::vector<SimTickInput> newest;  // of the last second, which everybody asks for again and again
+    int32_t forgottenPacks = 0;
+    std::deque<std::vector<uint8_t>> packs;  // that follow those
+    std::vector<SimTickInput> newest;        // of the last second, which everybody asks for again and again
 };
 
 }  // namespace vorlan::sim
