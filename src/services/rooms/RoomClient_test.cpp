@@ -685,6 +685,19 @@ TEST_F(RoomClientTest, WhoAsksForListsAllTheTimeGetsOneLater) {
     for (int second = 0; second < 20; ++second) Step(1);
     EXPECT_EQ(listsWithin(10, "C0 = 0"), 60) << "as whoever may come back into a match asks";
     EXPECT_LT(listsWithin(60, "C0 = 0" + std::string(1'000, ' ')), 50) << "long questions take long to read";
+    const auto findsRooms = [this](int tries) {
+        b.Heard();
+        for (int i = 0; i < tries; ++i) {
+            b.client.JoinRandomRoom({.Filter = std::string(1'000, ' ')});
+            Step(0.1);
+            b.client.LeaveRoom();
+            Step(0.1);
+        }
+        return std::ranges::count(b.Heard(), "joined");
+    };
+    EXPECT_LT(findsRooms(15), 12) << "and so they do in a search";
+    for (int second = 0; second < 20; ++second) Step(1);
+    EXPECT_EQ(findsRooms(5), 5);
     EXPECT_TRUE(c.client.ConnectedAndReady());
 }
 

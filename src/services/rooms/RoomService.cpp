@@ -326,6 +326,8 @@ void RoomService::Handle(Client& client, const request::JoinRandomRoom& request)
     if (client.Room || client.OnlyLists)
         return Fail(client, RoomFailure::JoinRandom, "The player is in a room already.");
     if (IsLate(client)) return Fail(client, RoomFailure::JoinRandom, "He kept others waiting.");
+    if (!request.Wish.Filter.empty() && !MayAsk(client))
+        return Fail(client, RoomFailure::JoinRandom, "He searches all the time.");
     Search(client, request, false);
 }
 
@@ -337,6 +339,7 @@ void RoomService::Search(Client& client, const request::JoinRandomRoom& request,
     };
     const auto isForHim = [&](const Maker& maker) { return isNearHim(maker) && AreAlike(maker.Wish, request.Wish); };
     if (std::ranges::any_of(makers, isForHim)) return waiting.push_back({client.Id, request});
+    CountFilter(client, request.Wish.Lobby, request.Wish.Filter);
     if (HostedRoom* room = FindRoom(client, request)) return Enter(client, *room, request.Visitor.Player, false);
     if (!hasWaited && std::ranges::any_of(makers, isNearHim)) return waiting.push_back({client.Id, request});
     makers.push_back({client.Id, request.Wish, time + SecondsToMakeRoom});

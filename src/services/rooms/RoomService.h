@@ -115,8 +115,9 @@ private:
     // What players hear of the rooms that are there, in RoomServiceLists.cpp
     void Change(const Client& client);                                   // the room that it is in
     static bool IsListed(const Client& client, const HostedRoom& room);  // in the default lobby
-    bool MayHearList(const Client& client) const;
+    bool MayAsk(const Client& client) const;
     void Count(const Client& client, size_t listBytes);
+    void CountFilter(const Client& client, const std::string& lobby, const std::string& filter);
     void TellList(const Client& client, std::vector<RoomInfo> rooms, bool isWhole);
     void Answer(Client& client);  // what it has asked for, if it may
     void TellChanges();

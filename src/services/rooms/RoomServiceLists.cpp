@@ -2,6 +2,8 @@
 
 #include "services/rooms/RoomService.h"
 
+#include <algorithm>
+
 namespace vorlan {
 namespace {
 
@@ -26,17 +28,14 @@ void RoomService::Handle(Client& client, const request::ListRooms& request) {
 
 // In the default lobby also a room whose match is over, to whoever had a place in it.
 void RoomService::Answer(Client& client) {
-    if (!client.Question || !MayHearList(client)) return;
+    if (!client.Question || !MayAsk(client)) return;
     const request::ListRooms request = *std::exchange(client.Question, {});
     std::vector<RoomInfo> rooms;
-    size_t filterBytes = 0;
-    for (const auto& [name, room] : client.Realm->Rooms) {
-        if (room->IsOpenIn(request.Lobby)) filterBytes += request.Filter.size();
+    for (const auto& [name, room] : client.Realm->Rooms)
         if (room->IsListed(request.Lobby, request.Filter) ||
             (request.Lobby == DefaultLobby && room->HasPlaceFor(client.UserId)))
             rooms.push_back(room->Listed());
-    }
-    Count(client, filterBytes * CostOfFilter);
+    CountFilter(client, request.Lobby, request.Filter);
     const auto missed = missedEnds.find(client.UserId);
     if (request.Lobby == DefaultLobby && missed != missedEnds.end()) rooms.push_back(missed->second.Room);
     TellList(client, std::move(rooms), true);
@@ -48,8 +47,9 @@ bool RoomService::IsListed(const Client& client, const HostedRoom& room) {
     return room.IsListed(DefaultLobby, {}) || (room.HasPlaceFor(client.UserId) && !room.IsOver());
 }
 
-// Who has asked for more than a slow line takes in waits, and gets one list then, however often he asks.
-bool RoomService::MayHearList(const Client& client) const {
+// Who has asked for more than a slow line takes in waits, and gets one list then, however often he asks. Meanwhile he finds no
+// room by a filter.
+bool RoomService::MayAsk(const Client& client) const {
     const auto until = listening.find(client.UserId);
     return until == listening.end() || until->second <= time + SecondsOfListsAtOnce;
 }
@@ -77,6 +77,14 @@ void RoomService::Count(const Client& client, size_t listBytes) {
     until = std::max(until, time) + double(listBytes) / ListBytesPerSecond;
 }
 
+// It is read for each of these rooms.
+void RoomService::CountFilter(const Client& client, const std::string& lobby, const std::string& filter) {
+    if (filter.empty()) return;
+    const auto rooms =
+        std::ranges::count_if(client.Realm->Rooms, [&](const auto& entry) { return entry.second->IsOpenIn(lobby); });
+    Count(client, size_t(rooms) * filter.size() * CostOfFilter);
+}
+
 void RoomService::Change(const Client& client) { client.Realm->Changed[client.Room->Number()] = client.Room->Name(); }
 
 void RoomService::TellChanges() {
@@ -91,7 +99,7 @@ void RoomService::TellChanges() {
 
 // All of them at first, then only what changes.
 void RoomService::TellRooms(Client& client) {
-    if (!client.WatchesRooms || !MayHearList(client)) return;
+    if (!client.WatchesRooms || !MayAsk(client)) return;
     if (client.KnowsRooms) return TellChanges(client);
     client.KnowsRooms = true;
     client.Listed.clear();
