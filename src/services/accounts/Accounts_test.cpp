@@ -352,6 +352,7 @@ TEST_F(AccountsTest, ARankedMatchCountsOnceAndAsItEnded) {
     EXPECT_LT(rate(leaver, -16).EloRating, before) << "who leaves has lost";
     EXPECT_EQ(rate(leaver, 16).EloRating, before) << "and who comes back has not";
     EXPECT_THROW(rate(winner, 16), Error) << "not judged yet: asked again by the client";
+    clock.Advance(3min);
     accounts->End("last", {winner.Id}, 1);
     // Nobody has to ask for it: his game may have been killed.
     const auto rating = [](Player& player) {
