@@ -370,28 +370,6 @@ TEST_F(AccountsTest, ARankedMatchCountsOnceAndAsItEnded) {
     EXPECT_NE(other.GrantedChestItemId, "") << "who left has won another match since";
 }
 
-// One that gives up at once each time.
-TEST_F(AccountsTest, NobodyClimbsForEverByBeatingASecondAccount) {
-    settings.IsForOnePlayer = false;
-    Player winner = LogIn("one");
-    const std::string second = LogIn("two").Id;
-    clock.Advance(24h - clock.Now().time_since_epoch() % 24h);  // to the beginning of a day
-    const auto climb = [&](int matches) {
-        for (int match = 0; match < matches; ++match) {
-            const std::string id = AccountsClient::NewRequestId();
-            accounts->Begin(id, {{winner.Id, "", 0}, {second, "", 1}});
-            clock.Advance(3s);
-            accounts->End(id, {winner.Id}, 0);
-        }
-        return winner.Call(GetPlayerStatisticsRequest{{"Global"}}).Statistics.at(0).Value;
-    };
-    const int32_t before = climb(199), most = climb(1);
-    EXPECT_GT(most, before);
-    EXPECT_EQ(climb(5), most);
-    clock.Advance(24h);
-    EXPECT_GT(climb(1), most);
-}
-
 TEST_F(AccountsTest, WhatWasEarnedWhileTheClockRanAheadBlocksNothing) {
     Player player = LogIn("one");
     const auto thor = player.Function<GrantCharacterFromTutorialResult>(

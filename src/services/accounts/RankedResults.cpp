@@ -97,17 +97,6 @@ std::map<std::string, std::vector<std::string>> RunningRankedMatches(Sql& sql, c
     return matches;
 }
 
-// Nobody fights for so long on one day, but whoever beats an account of his own can do so every few seconds.
-static bool HasWonEnoughToday(Transaction& call) {
-    return call.Db
-        .One<std::string>(
-            "SELECT id FROM ranked_match WHERE player = :1 AND begun >= :2 AND state = :3 "
-            "ORDER BY begun LIMIT 1 OFFSET :4",
-            call.Player, call.Day() * MillisecondsOfDay, int64_t(Won),
-            call.Content.Rules.MatchReward.RankedMatchesPerDay)
-        .has_value();
-}
-
 void EndRankedMatch(Sql& sql, const std::string& matchId, const std::vector<std::string>& present,
     std::optional<int32_t> winningTeam, const std::function<Transaction(const std::string& player)>& begin) {
     sql.Each<std::string, int64_t, int64_t>(
@@ -122,8 +111,7 @@ void EndRankedMatch(Sql& sql, const std::string& matchId, const std::vector<std:
                 "RETURNING fighter, reward, rated",
                 int64_t(state), hasFought ? 0 : NeverPaid, matchId, player);
             const auto& [fighter, reward, rated] = *row;
-            const State counted = state == Won && HasWonEnoughToday(call) ? Draw : state;
-            MoveRating(call, fighter, TakeChange(call, matchId, int32_t(reward), int32_t(rated), counted));
+            MoveRating(call, fighter, TakeChange(call, matchId, int32_t(reward), int32_t(rated), state));
         },
         matchId);
 }
