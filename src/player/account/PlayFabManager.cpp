@@ -4,6 +4,7 @@
 #include "app/OptionalParts.h"
 #include "app/ServiceWatch.h"
 #include "app/VorlanManager.h"
+#include "engine/devices/Devices.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
@@ -13,6 +14,8 @@
 #include "player/store/StoreManager.h"
 #include "ui/AnalyticsTrigger.h"
 #include "ui/SharedScreenManager.h"
+
+#include <limits>
 
 namespace vorlan {
 
@@ -168,12 +171,18 @@ void PlayFabManager::OnLoginSuccess(
     waitsAsNewcomer = false;
 }
 
-// Only a new password takes a device away from its player.
+// Only a new password takes a device away from its player. He may have set it at another one, and reads this when he is back.
 Routine PlayFabManager::CRTellOfNewPassword() {
     co_await Until([] { return VorlanManager::Instance()->InMenuScene(); });
-    VorlanManager::Instance()->ShowToast(
-        {.text = LocalizationManager::GetLocalizedValue("toasts.account.new_password"), .seconds = 10},
+    const auto isUnread = std::make_shared<bool>(true);
+    VorlanManager::Instance()->ShowToast({.text = LocalizationManager::GetLocalizedValue("toasts.account.new_password"),
+                                             .isTrue = [isUnread] { return *isUnread; },
+                                             .seconds = std::numeric_limits<float>::infinity()},
         ToastLocation::Top);
+    const double shown = Engine::Current().time.unscaledElapsed;
+    co_await Until([shown] { return Devices::Current().LastPress() > shown; });
+    co_await RealSeconds(10);
+    *isUnread = false;
 }
 
 void PlayFabManager::BeginAccount(const std::string& playFabId, PlayFabLoginTypes type) {

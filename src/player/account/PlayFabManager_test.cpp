@@ -1,5 +1,6 @@
 #include "player/account/PlayFabManager.h"
 
+#include "engine/devices/Devices.h"
 #include "player/account/GameFixture.h"
 #include "services/accounts/AccountsFixture.h"
 
@@ -270,7 +271,11 @@ TEST_F(PlayFabManagerTest, TwoPlayersOfOneDeviceKeepWhatIsTheirs) {
 
 struct Toasts : ToastContainer {
     std::vector<std::string> shown;
-    void ShowMessage(Toast toast) override { shown.push_back(toast.text); }
+    std::function<bool()> isTrue;  // the last one
+    void ShowMessage(Toast toast) override {
+        shown.push_back(toast.text);
+        isTrue = toast.isTrue;
+    }
     void Clear() override {}
 };
 
@@ -300,6 +305,12 @@ TEST_F(PlayFabManagerTest, OnlyANewPasswordMakesANewPlayerWithoutBeingAsked) {
     game.WaitUntilQuiet();
     EXPECT_NE(session.Account.PlayFabId, nika);
     EXPECT_THAT(toasts.shown, testing::ElementsAre("toasts.account.new_password"));
+    EXPECT_TRUE(toasts.isTrue()) << "until he is there to read it";
+    SDL_Event press{.type = SDL_KEYDOWN};
+    press.key.keysym.scancode = SDL_SCANCODE_A;
+    Devices::Current().Handle(press);
+    game.Step(60 * 11);
+    EXPECT_FALSE(toasts.isTrue());
 }
 
 TEST_F(PlayFabManagerTest, WhoeverIsBannedMeanwhileIsTold) {
