@@ -383,14 +383,17 @@ void HostedRoom::ReplayAllBut(int32_t newestTicks) {
     authorities.Referee->PlayOn(replay, std::move(ticks));
 }
 
-// Friends may fight without an end, and would fill the memory. So the referee plays along what is long ago.
+// Friends may fight without an end, and strangers stay after it: they would fill the memory. So the referee plays along what is
+// long ago, as he does with ranked matches anyway.
 void HostedRoom::ForgetOldTicks() {
     constexpr int32_t TicksKept = 10 * 60 * 60, TicksAtOnce = 300;
-    if (rankedMatch || !authorities.Referee) return;
+    if (!authorities.Referee) return;
     std::unique_lock lock(match->Mutex);
-    if (match->Relay.ClosedTicks().Last() < replayedTick + TicksKept + TicksAtOnce) return;
+    const int32_t old = match->Relay.ClosedTicks().Last() - TicksKept;
+    if (old < replayedTick + TicksAtOnce) return;
     lock.unlock();
-    ReplayAllBut(TicksKept);
+    if (rankedMatch) replayedTick = old;
+    else ReplayAllBut(TicksKept);
     lock.lock();
     match->Relay.ForgetTicks(replayedTick);
 }

@@ -1,5 +1,6 @@
 #include "services/rooms/HostedRoom.h"
 
+#include "services/rooms/RoomKeys.h"
 #include "sim/kernel/Serialize.h"
 
 #include <gmock/gmock.h>
@@ -29,11 +30,14 @@ struct HostedRoomTest : testing::Test {
     std::atomic<int32_t> judgedTick = 0;
     NoBooks books;
     Referee referee{[this](const MatchOffer&) { return std::make_unique<CountingJudge>(judgedTick); }, books};
-    HostedRoom room{{.Name = "den"}, 1, {.Referee = &referee}};
+    HostedRoom room;
     double now = 100;
     std::map<std::string, int> actors;
     std::map<std::string, sim::SimRelayPlace> places;
     std::vector<std::string> paid;  // who has fought for long enough
+
+    explicit HostedRoomTest(int kind = 0)
+        : room({.Name = "den", .Options = {.Properties = {{RoomKeys::Type, kind}}}}, 1, {.Referee = &referee}) {}
 
     void Enter(const std::string& name) {
         actors[name] =
@@ -55,6 +59,10 @@ struct HostedRoomTest : testing::Test {
         room.OfferMatch(actors.at("ann"), {.Session = {.PlayerCount = 2}});
         for (const auto& [name, actor] : actors) places[name] = room.EnterMatch(actor, {}).value();
     }
+};
+
+struct RankedRoomTest : HostedRoomTest {
+    RankedRoomTest() : HostedRoomTest(3) {}
 };
 
 TEST_F(HostedRoomTest, AMatchCountsForWhoeverStaysInIt) {
@@ -81,6 +89,15 @@ TEST_F(HostedRoomTest, AMatchWithoutAnEndKeepsOnlyItsNewestTicks) {
     room.Call(actors["ann"], {.ActorNumber = actors["bob"], .Name = SnapshotChunk::AskCall});
     for (int thread = 0; thread < 4; ++thread) referee.Frame(referee.Open({})).wait();
     EXPECT_EQ(judgedTick, ticks.Last());
+}
+
+TEST_F(RankedRoomTest, WhoStaysForeverKeepsOnlyTheNewestTicks) {
+    Enter("ann");
+    Enter("bob");
+    Begin();
+    Fight({"ann", "bob"}, 1'800);
+    const sim::SimTickStore& ticks = room.Match()->Relay.ClosedTicks();
+    EXPECT_NEAR(double(ticks.Read(0, ticks.Last()).size()), 36'000, 400);
 }
 
 }  // namespace
