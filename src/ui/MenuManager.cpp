@@ -90,6 +90,7 @@ void MenuManager::AddScreenToHistory(const MenuScreen& newScreen) {
 
 void MenuManager::ResetHistory() {
     std::erase_if(history, [this](const Ref<MenuScreen>& screen) { return !mainMenu || screen != mainMenu; });
+    if (sharedScreenManager && currentScreen) sharedScreenManager->UpdateBreadCrump(*currentScreen);
 }
 
 void MenuManager::HidePopup(PopupScreen& popup) {

@@ -181,6 +181,17 @@ TEST_F(MenuTest, APageStandsBehindTheOverviewOfItsKindAndNeverBeforeIt) {
     EXPECT_EQ(Trail(), "Home ");
 }
 
+TEST_F(MenuTest, TheTrailShowsWhereBackLeadsOnceARoomIsLeft) {
+    Show("Fighters");
+    Show("Arenas");
+    MenuManager::Instance()->ResetHistory();
+    Wait();
+    EXPECT_EQ(Trail(), "Home ");
+    Frame().OnBackClicked();
+    Wait();
+    EXPECT_EQ(Shown(), "Home");
+}
+
 TEST_F(MenuTest, TheFrameDarkensWithTheScreenBelowAPopup) {
     Show("Arenas");
     const CanvasGroup& frame = *Find("Frame").GetComponent<CanvasGroup>();

@@ -33,6 +33,7 @@ public:
     void ShowSocialButton(const ScreenConfiguration& config);
     void ShowCurrencyInformation(const ScreenConfiguration& config);
     void SyncFooterBar(const FooterbarConfiguration& footer);
+    void UpdateBreadCrump(const MenuScreen& newScreen);
 
     // Goes back by so many screens and shows only the last of them.
     void GoBack(int steps, bool skipTween);
@@ -46,7 +47,6 @@ public:
 private:
     void OnLateFrame() override;
     void UpdateHeader(MenuScreen* lastScreen, MenuScreen& newScreen);
-    void UpdateBreadCrump(const MenuScreen& newScreen);
     Ref<MenuScreen> LeaveForLast(const MenuScreen* from);
     void Switch(MenuScreen* from, MenuScreen& to, bool skipTween);
     void Leave(std::function<void()> goOn) const;  // once a step back has ended and no question is open
