@@ -370,6 +370,22 @@ TEST_F(AccountsTest, ARankedMatchCountsOnceAndAsItEnded) {
     EXPECT_NE(other.GrantedChestItemId, "") << "who left has won another match since";
 }
 
+TEST_F(AccountsTest, AShortVictoryIsNotPaidLikeAnOldDefeat) {
+    Player player = LogIn("one");
+    for (const auto& [id, time, winner] : {std::tuple("never asked for", 180s, 1), {"given up soon", 20s, 0}}) {
+        accounts->Begin(id, {{player.Id, "", 0}});
+        clock.Advance(time);
+        accounts->End(id, {player.Id}, winner);
+    }
+    player.Function<GrantItemsAfterMatchResult>(
+        "GrantItemsAfterMatch", GrantItemsAfterMatchRequest{{}, "main", {.Won = true, .RankedMatch = true}});
+    int64_t wins = 0;
+    Database(settings.Database).Read([&](Sql& sql) {
+        wins = std::get<0>(*sql.One<int64_t>("SELECT wins FROM reward WHERE player = :1", player.Id));
+    });
+    EXPECT_EQ(wins, 1);
+}
+
 TEST_F(AccountsTest, WhatWasEarnedWhileTheClockRanAheadBlocksNothing) {
     Player player = LogIn("one");
     const auto thor = player.Function<GrantCharacterFromTutorialResult>(

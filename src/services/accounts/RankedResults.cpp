@@ -116,13 +116,14 @@ void EndRankedMatch(Sql& sql, const std::string& matchId, const std::vector<std:
         matchId);
 }
 
+// Of the last one. His game may never have asked for those before, which he lost, say, in a crash.
 std::optional<bool> TakeRankedReward(Transaction& call) {
-    const auto row = call.Db.One<std::string, int64_t>(
-        "SELECT id, state FROM ranked_match WHERE player = :1 AND paid = 0 AND (state <> 0 OR begun > :2) "
+    const auto row = call.Db.One<std::string, int64_t, int64_t>(
+        "SELECT id, state, paid FROM ranked_match WHERE player = :1 AND (state <> 0 OR begun > :2) "
         "ORDER BY begun DESC LIMIT 1",
         call.Player, call.Milliseconds() - LongestMatch);
-    if (!row) return std::nullopt;
-    const auto& [id, state] = *row;
+    if (!row || std::get<2>(*row) != 0) return std::nullopt;
+    const auto& [id, state, paid] = *row;
     if (state == Runs) AskAgain();
     call.Db.Do("UPDATE ranked_match SET paid = 1 WHERE id = :1 AND player = :2", id, call.Player);
     return state == Won;
