@@ -126,6 +126,8 @@ void PhotonChatManager::OnConnected() {
     Log("Connected to the Photon Chat Server!");
     toldPresence.reset();
     client.AddFriends({friends.begin(), friends.end()});
+    // At another device he may have parted from some of them.
+    PlayFabManager::Instance()->GetFriendsList(false, [](const auto&) {}, {});
 }
 
 void PhotonChatManager::OnDisconnected() {

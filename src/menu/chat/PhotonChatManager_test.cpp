@@ -220,5 +220,25 @@ TEST_F(PhotonChatManagerTest, WhatIsDoneAtOneDeviceHoldsAtTheOther) {
     EXPECT_EQ(friendly.known[me], int(ChatPlayerStatus::Online));
 }
 
+TEST_F(PhotonChatManagerTest, WhoeverIsNoFriendAnyMoreHearsNothingOfADeviceThatComesLater) {
+    Talker former(jonas.Id);
+    const auto status = [&] {
+        game.Step(60 * 20);
+        for (int frame = 0; frame < 10; ++frame) former.client.Service();
+        return former.known[Me()];
+    };
+    jonas.Function<accounts::FriendRequestResult>(
+        "SendFriendRequest", accounts::FriendRequest{.FriendPlayFabId = Me()});
+    former.client.AddFriends({Me()});
+    EXPECT_EQ(status(), int(ChatPlayerStatus::Online));
+    Talker phone(Me());
+    jonas.Function<accounts::RemoveFriendRequestResult>("RemoveFriend", accounts::RemoveFriendRequest{Me()});
+    phone.client.RemoveFriends({jonas.Id});
+    EXPECT_EQ(status(), int(ChatPlayerStatus::Offline));
+    Talker tablet(Me()), fourth(Me());  // which ends this game's line, and it begins another one
+    EXPECT_EQ(status(), int(ChatPlayerStatus::Offline));
+    EXPECT_TRUE(chat.IsConnected());
+}
+
 }  // namespace
 }  // namespace vorlan
