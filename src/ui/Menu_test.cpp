@@ -12,6 +12,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <array>
+
 namespace vorlan {
 namespace {
 
@@ -318,6 +321,19 @@ TEST_F(MenuTest, NothingBehindAPopupCanBeReached) {
 }
 
 // As when a page comes back with a popup that was left open on it.
+TEST_F(MenuTest, WhatAPopupCoversStaysBlockedWhenTheOneBeforeFadesAway) {
+    const std::array<const CanvasGroup*, 2> covered{
+        Find("Home").GetComponent<CanvasGroup>(), Find("Frame").GetComponent<CanvasGroup>()};
+    const auto isReachable = [](const CanvasGroup* group) { return group->interactable; };
+    Show("Question");
+    AnimatedView::Switch(&Find("Question"), nullptr);
+    Show("Second");
+    ASSERT_FALSE(Find("Question").IsActive());
+    EXPECT_TRUE(std::ranges::none_of(covered, isReachable));
+    Find("Second").SetActive(false);
+    EXPECT_TRUE(std::ranges::all_of(covered, isReachable));
+}
+
 TEST_F(MenuTest, APopupLiesBeforeThoseThatWereThereAlready) {
     const Selectable& first = *Find("Second/Panel/Close").GetComponent<Selectable>();
     Show("Second");

@@ -70,10 +70,15 @@ Routine PopupScreen::CRBlockWhatIsBelow() {
     menu.ShowPopup(*this);
 }
 
+// Another popup may have opened while this one still faded away. It goes on blocking what lies below.
 void PopupScreen::OnDisable() {
     if (inPlaceOf) inPlaceOf->alpha = 1;
+    const MenuManager* menu = MenuManager::Instance();
+    PopupScreen* next = menu && menu->IsPopupOpen() && menu->currentPopup != this ? menu->currentPopup.Get() : nullptr;
     for (const Ref<ScreenAbstract>& screen : std::exchange(canvasGroupDisabled, {}))
-        if (screen) screen->screenConfig.EnableCanvasGroup();
+        if (next) next->canvasGroupDisabled.push_back(screen);
+        else if (screen) screen->screenConfig.EnableCanvasGroup();
+    if (next) next->hasBlockedFrame |= std::exchange(hasBlockedFrame, false);
     CanvasGroup* frame = SharedScreenCanvasGroup();
     if (!std::exchange(hasBlockedFrame, false) || !frame) return;
     frame->catchesPointer = true;
