@@ -246,7 +246,9 @@ void CharacterInventory::LevelUpCharacter() {
     if (!character->CharacterResult || !next || !level.CanLevelUp() || levelUpLoadMask->IsActive()) return;
     const ScreenConfiguration needs{.internetRequired = true, .accountRequired = true};  // else his coins aren't known
     if (!needs.IsOpenToPlayer()) return;
-    if (!level.HasEnoughFundsLevelUp()) return OfferConversion(*next);
+    const bool isBalanceKnown =
+        PlayFabAccount::Instance().Balance.has_value();  // else the service says whether he can pay
+    if (isBalanceKnown && !level.HasEnoughFundsLevelUp()) return OfferConversion(*next);
     levelUpLoadMask->SetActive(true);
     character->LevelUp([self = Ref(this), character, levelBefore = level.Level](const auto& result) {
         if (self) result.Success ? self->OnLevelUp(*character, levelBefore) : self->RefuseLevelUp(result);

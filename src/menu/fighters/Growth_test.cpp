@@ -127,6 +127,17 @@ TEST_F(GrowthTest, LevelsArePaidOnceAndCelebratedWhenTheirAnswersAreLost) {
     }
 }
 
+TEST_F(GrowthTest, NobodyIsAskedForCoinsBeforeHisOwnHaveCome) {
+    CharacterTitleData learned = TrueData();
+    learned.CharacterLevel.TotalExperience += 1000;
+    learned.UpdateProfileData({}, {}, true);
+    Refresh();
+    PlayFabAccount::Instance().Balance.reset();
+    CharacterInventory::Instance()->LevelUpCharacter();
+    game->Play(3);
+    EXPECT_EQ(TrueData().CharacterLevel.Level, 2);
+}
+
 TEST_F(GrowthTest, StarsAreCelebratedOnceWhenTheirAnswersAreLost) {
     int stars = Record().TitleData.CharacterLevel.Stars;
     for (int silence : {0, 12, 35}) {
