@@ -104,9 +104,9 @@ struct RoomTest : testing::Test {
     static bool IsOut() { return GameManager::GetLocalPlayer() && GameManager::AllLocalCharactersDead(); }
 };
 
-// Two others still fight when the player is out.
+// Others still fight when the player is out, since he never defends himself.
 struct OutFirstTest : RoomTest {
-    OutFirstTest() : RoomTest({"Thor:easy", "Anubis:easy"}, false) {}
+    OutFirstTest() : RoomTest({"Thor:easy", "Anubis:easy", "Cupid:easy"}, false) {}
 };
 
 TEST_F(OutFirstTest, OnlyWhoStaysToTheEndIsPaid) {
