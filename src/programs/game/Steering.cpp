@@ -396,8 +396,9 @@ Routine Steering::CRConnected(Step step) {
         const PlayFabManager* account = PlayFabManager::Instance();
         const PhotonChatManager* talk = PhotonChatManager::Instance();
         const ServiceWatch& watch = ServiceWatch::Current();
-        return watch.HasWay() && watch.IsSure() && account && account->FullyLoggedIn() && account->KnowsFriends() &&
-               talk && talk->IsConnected();
+        const bool knowsAccount = account && account->FullyLoggedIn() && account->Account.InventoryRetrieved &&
+                                  account->Account.ReadOnlyTitleData.General && account->KnowsFriends();
+        return watch.HasWay() && watch.IsSure() && knowsAccount && talk && talk->IsConnected();
     };
     co_await Soon(step.patience, isConnected);
     if (!isConnected()) Fail("the server is out of reach");
