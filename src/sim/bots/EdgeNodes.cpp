@@ -3,6 +3,7 @@
 #include "sim/bots/BotTargets.h"
 #include "sim/bots/CharacterBotAttackAction.h"
 #include "sim/bots/CharacterBotRecoveryAction.h"
+#include "sim/character/CharacterStatus.h"
 #include "sim/frame/Frame.h"
 #include "sim/tuning/CharacterStateData.h"
 
@@ -82,20 +83,31 @@ bool IsLeapingToOpponent(Frame& frame, Character& bot) {
                bot.Transform2D.Position.Y >= opponent->Transform2D.Position.Y);
 }
 
-// The chosen attack is a dash that ends beyond the ground ahead.
+// How far a state carries its owner ahead from this tick on.
+Fixed WayOf(const Frame& frame, const CharacterStateData& state, int32_t tick) {
+    Fixed way = 0;
+    for (; tick < state.AnimationData.frameCount; ++tick)
+        way += state.GetMovement(tick).Velocity.X * frame.DeltaTime();
+    return way;
+}
+
+// The chosen attack is a dash that ends beyond the ground ahead, or begins there once the running blow is over. Or its
+// press drops the bot through a platform that hangs outside.
 bool LeadsCombatAttackOffArena(Frame& frame, Character& bot) {
     const CharacterBotAttackAction* action = Info(bot).CombatInfo.AttackingInfo.AttackAction();
     if (!action) return false;
     const CharacterStateData* state = action->Blow.IsNone() ? action->State.Instance() : action->Blow.Instance();
     if (!state) return false;
-    Fixed way = 0;
-    for (int32_t tick = 0; tick < state->AnimationData.frameCount; ++tick)
-        way += state->GetMovement(tick).Velocity.X * frame.DeltaTime();
-    if (bot.CollisionInfo.verticalLayer != SimLayer::Ground || !bot.CollisionInfo.below)
-        way = way * 2;  // nothing stops him
+    Fixed way = WayOf(frame, *state, 0);
+    const bool isOnDeck = bot.CollisionInfo.below && bot.CollisionInfo.verticalLayer == SimLayer::Ground;
+    if (!isOnDeck || IsJumping(bot)) way = way * 2;  // nothing stops him
     const int direction = GetTargetDirection(frame, bot, TargetType::Opponent);
+    if (const CharacterStateData* current = bot.CharacterState.CurrentState())
+        way += WayOf(frame, *current, bot.CharacterState.FramesAlive) * bot.CollisionInfo.faceDir * direction;
+    const bool dropsThrough = action->Directional.Y < 0 && bot.CollisionInfo.verticalLayer == SimLayer::Platform;
     for (const EdgeGrab& edge : frame.GetAllEdgeGrabs()) {
-        const Fixed room = (edge.Transform2D.Position.X - bot.Transform2D.Position.X) * direction;
+        const Fixed room = (edge.Transform2D.Position.X - bot.Transform2D.Position.X) * -edge.Fields.FaceDir;
+        if (dropsThrough && room < 0) return true;
         if (edge.Fields.FaceDir == -direction && way > 0 && way >= room) return true;
     }
     return false;

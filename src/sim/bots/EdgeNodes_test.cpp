@@ -85,10 +85,33 @@ TEST_F(EdgeNodesTest, DashesOnlyWhereTheGroundIsLongEnough) {
         bot.CollisionInfo.verticalLayer = place.Layer;
         EXPECT_EQ(Decide(bot, "LeadsCombatAttackOffArena"), place.LeadsOff) << place.X.ToInt() << " " << place.Layer;
     }
+    bot.Transform2D.Position.X = 4;
+    bot.CollisionInfo.verticalLayer = SimLayer::Ground;
+    bot.CharacterState.CurrentState_.Set(SimAssetDB::Find<CharacterStateData>("Dash"));
+    EXPECT_TRUE(Decide(bot, "LeadsCombatAttackOffArena")) << "the running one takes him to the edge";
+    bot.CharacterState.FramesAlive = 15;
+    EXPECT_FALSE(Decide(bot, "LeadsCombatAttackOffArena"));
+
     opponent.Transform2D.Position.X = 0;  // away from the edge
     bot.Transform2D.Position.X = 7;
-    bot.CollisionInfo.verticalLayer = SimLayer::Ground;
     EXPECT_FALSE(Decide(bot, "LeadsCombatAttackOffArena"));
+}
+
+TEST_F(EdgeNodesTest, DoesNotDropThroughAPlatformOutside) {
+    Add<CharacterStateData>("Stamp");
+    CharacterBotNormalAttackAction& press = Add<CharacterBotNormalAttackAction>("StampAction");
+    press.State = "Stamp";
+    press.Directional = {0, -1};
+    Start();
+    Character& bot = AddFighter(0, 0);
+    Info(bot).Targets.Opponent = AddFighter(1, 10).EntityRef();
+    Info(bot).CombatInfo.AttackingInfo.AttackAction_.Set(SimAssetDB::Find<CharacterBotAttackAction>("StampAction"));
+    AddEdge({8, 0}).Fields.FaceDir = -1;
+    bot.CollisionInfo.verticalLayer = SimLayer::Platform;
+    for (const Fixed x : {7, 9}) {
+        bot.Transform2D.Position.X = x;
+        EXPECT_EQ(Decide(bot, "LeadsCombatAttackOffArena"), x > 8) << x.ToInt();
+    }
 }
 
 TEST_F(EdgeNodesTest, RisesBesideTheArenaAndStaysOverIt) {

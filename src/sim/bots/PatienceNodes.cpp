@@ -43,6 +43,7 @@ VORLAN_DESCRIBE(IsOpponentSpent, (HFSMDecision), (Range))
 // Backwards, or behind the shield where there is no more room.
 struct KeepOutOfReach : AIAction {
     Fixed Distance = 2;
+    bool GoesPast = false;  // there, since a shield makes no room
 
     void Update(Frame& frame, Character& bot) const override {
         const Character* opponent = GetOpponent(frame, bot);
@@ -51,11 +52,13 @@ struct KeepOutOfReach : AIAction {
         if (FixedMath::Abs(way) >= Distance) return;
         const int away = FixedMath::ToSign(way);
         Input& input = bot.CharacterInfo.CharacterBotInfo.BotInput;
-        if (!EndsGroundAhead(frame, bot, away, 1.6_fp)) input.Directional.X = away;
+        const bool hasTurned = GoesPast && bot.CollisionInfo.faceDir != away;  // and would turn round in every tick
+        if (!EndsGroundAhead(frame, bot, away, hasTurned ? 2.4_fp : 1.6_fp)) input.Directional.X = away;
+        else if (GoesPast) input.Directional.X = -away;
         else if (bot.CollisionInfo.below) input.Defend = true;
     }
 };
-VORLAN_DESCRIBE(KeepOutOfReach, (AIAction), (Distance))
+VORLAN_DESCRIBE(KeepOutOfReach, (AIAction), (Distance, GoesPast))
 
 // The state has lasted that long.
 struct TimerDecision : HFSMDecision {

@@ -52,6 +52,11 @@ TEST_F(PatienceNodesTest, StepsBackOrShieldsItselfAtTheEdge) {
     Act(*bot, "KeepOutOfReach", R"({"Distance": 3})");
     EXPECT_EQ(Info(*bot).BotInput.Directional.X, 0);
     EXPECT_TRUE(Info(*bot).BotInput.Defend.IsDown());
+
+    Info(*bot).BotInput = {};
+    Act(*bot, "KeepOutOfReach", R"({"Distance": 3, "GoesPast": true})");
+    EXPECT_EQ(Info(*bot).BotInput.Directional.X, 1) << "past him";
+    EXPECT_FALSE(Info(*bot).BotInput.Defend.IsDown());
 }
 
 }  // namespace
