@@ -78,12 +78,16 @@ static Blow BlowOf(const Fighter& fighter, const State& state) {
     return {WindUp, Strike};
 }
 
+static Pose Carry(const Fighter& fighter, const Pose& pose) { return fighter.carry ? fighter.carry(pose) : pose; }
+
 // The weapon speeds up all the way, and is where it strikes on the tick that strikes.
 static std::vector<Key> AttackKeys(const Fighter& fighter, const State& state) {
     Blow blow = BlowOf(fighter, state);
-    Pose ready = state.isInAir ? Fall : Guard;
     blow.gather.grounded &= !state.isInAir;
     blow.strike.grounded &= !state.isInAir;
+    blow.gather = Carry(fighter, blow.gather);
+    blow.strike = Carry(fighter, blow.strike);
+    const Pose ready = Carry(fighter, state.isInAir ? Fall : Guard);
     const float hit = std::max(state.strikeFrom, .05f), swing = std::min(.067f, hit * .4f);
     const float held = std::clamp(state.strikeTo + .04f, hit + .02f, state.length - .02f);
     if (blow.turns > 0) {
@@ -101,7 +105,7 @@ static std::vector<Key> AttackKeys(const Fighter& fighter, const State& state) {
         landing.grounded = over.grounded;
         landing.rolls = over.rolls;
         keys.push_back({held + .001f, over});
-        keys.push_back({std::lerp(held, state.length, .6f), landing, Steady});
+        keys.push_back({std::lerp(held, state.length, .6f), Carry(fighter, landing), Steady});
     }
     keys.push_back({state.length, ready});
     return keys;
@@ -191,13 +195,16 @@ static std::vector<Key> KeysOf(const Fighter& fighter, const State& state) {
     static const std::map<std::string, std::vector<Key>> known = SharedKeys();
     const std::map<std::string, Blow>& own = fighter.moves;
     const auto move = own.find(state.name);
-    if (auto found = known.find(state.name); found != known.end() && move == own.end()) {
-        std::vector<Key> keys = found->second;
-        for (Key& key : keys) key.at *= state.length;
-        return keys;
+    const auto shared = move == own.end() ? known.find(state.name) : known.end();
+    if (shared == known.end() && state.isAttack) return AttackKeys(fighter, state);
+    std::vector<Key> keys = shared != known.end()
+                                ? shared->second
+                                : GestureKeys(move == own.end() ? Blow{Crouch, Charge} : move->second, state);
+    for (Key& key : keys) {
+        if (shared != known.end()) key.at *= state.length;
+        key.pose = Carry(fighter, key.pose);
     }
-    if (state.isAttack) return AttackKeys(fighter, state);
-    return GestureKeys(move == own.end() ? Blow{Crouch, Charge} : move->second, state);
+    return keys;
 }
 
 Pose Clip::Sample(float seconds) const {
@@ -226,10 +233,7 @@ std::vector<Clip> MakeClips(const Fighter& fighter, const std::filesystem::path&
     std::vector<Clip> clips;
     std::set<std::string> taken;
     auto make = [&](const State& state) {
-        if (!taken.insert(state.clip).second) return;
-        clips.push_back({state.clip, KeysOf(fighter, state)});
-        if (auto carry = fighter.carry)
-            for (Key& key : clips.back().keys) key.pose = carry(key.pose);
+        if (taken.insert(state.clip).second) clips.push_back({state.clip, KeysOf(fighter, state)});
     };
     std::filesystem::path own = content / "fighters" / (fighter.name + ".json");
     if (!exists(own)) own = content / "creatures" / own.filename();
