@@ -249,7 +249,6 @@ void PhotonChatManager::OnStatusUpdate(const std::string& user, int status, cons
         known.message =
             TryGetRecord<ChatFriendStatusMessage>({{"Presence", message}}, "Presence").value_or(known.message);
     OnPlayerStatusChange.Call(user, known);
-    if (known.Invitable() && missed.contains(user)) InviteFriend(user);
 }
 
 // --- Messages ---

@@ -118,7 +118,7 @@ private:
     std::optional<ChatFriendStatus> toldPresence;
     std::string roomChannel;
     std::string invitedTo;         // the way to the room that friends are invited to
-    std::set<std::string> missed;  // who were away by then, and are asked again when they are back
+    std::set<std::string> missed;  // since they, or the player, were away; they are asked again afterwards
     struct ReceivedInvitation {
         std::string way;  // to the room
         double time = -1e9;

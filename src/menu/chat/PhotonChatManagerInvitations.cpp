@@ -5,6 +5,7 @@
 #include "match/flow/MatchManager.h"
 #include "menu/chat/FriendsController.h"
 #include "menu/chat/PhotonChatManager.h"
+#include "menu/lobby/LobbyManager.h"
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "ui/MenuManager.h"
@@ -77,23 +78,33 @@ std::vector<InvitedFriend> PhotonChatManager::InvitedToRoom() const {
     return all;
 }
 
+// A room is gone while its host's device sleeps, or has no line, and opens again afterwards.
+static bool IsComingBack() {
+    const LobbyManager* lobby = LobbyManager::Instance();
+    return !Realtime().InRoom() && lobby && lobby->IsBusy();
+}
+
 // Whoever has come is seen in the room itself.
 void PhotonChatManager::FollowInvitations() {
     Invitations.Expect(GetExpectedPlayers(Realtime().CurrentRoom()));
     const std::vector<InvitedFriend> all = Invitations.Friends();
     const std::string way = all.empty() && missed.empty() ? "" : WayToRoom();
-    if (way != invitedTo) missed.clear();
+    if (way != invitedTo && !IsComingBack()) missed.clear();
     for (const InvitedFriend& invited : all) {
         const std::string& friendId = invited.friendId;
         if (IsInSameRoom(friendId)) Invitations.Remove(friendId);
         else if (invited.state == InvitationState::OnHisWay) continue;
-        else if (way != invitedTo) TakeInvitationBack(friendId);
-        else if (invited.state == InvitationState::Waiting &&
-                 StatusOf(friendId).playerStatus == ChatPlayerStatus::Offline) {
+        else if (way != invitedTo) {
+            if (IsComingBack() && invited.state == InvitationState::Waiting) missed.insert(friendId);
+            TakeInvitationBack(friendId);
+        } else if (invited.state == InvitationState::Waiting &&
+                   StatusOf(friendId).playerStatus == ChatPlayerStatus::Offline) {
             Invitations.End(friendId, InvitationState::Offline);
             missed.insert(friendId);
         }
     }
+    for (const std::string& friendId : std::set(missed))
+        if (way == invitedTo && StatusOf(friendId).Invitable()) InviteFriend(friendId);
     Invitations.Wait(Time().unscaledDelta);
     std::erase_if(invitedBy, [](const auto& received) { return IsInSameRoom(received.first); });
     TellInvitations();
