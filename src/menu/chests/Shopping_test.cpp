@@ -494,6 +494,16 @@ TEST_F(ShoppingTest, AStoreThatComesLateIsOpenToWhoeverReadsThatItCannotBeReache
     line.losesAnswers = false;
     EXPECT_TRUE(game->StepUntil([&] { return !isTold(); }, 60 * 20));
     EXPECT_TRUE(StoreManager::ActiveStore->StoreData.IsInitialized);
+
+    KillGame();
+    ASSERT_TRUE(game->StepUntil([] { return PlayFabManager::Instance()->LoggedIn(); }, 600));
+    line.losesAnswers = true;  // before the game knows what can be sold at all
+    StoreMenuManager::Instance()->ShowStore("store.characters");
+    EXPECT_TRUE(game->StepUntil(isTold, 60 * 20));
+    game->Step(60 * 30);
+    line.losesAnswers = false;
+    EXPECT_TRUE(game->StepUntil([&] { return !isTold(); }, 60 * 60));
+    EXPECT_TRUE(StoreManager::ActiveStore->StoreData.IsInitialized);
 }
 
 TEST_F(ShoppingTest, WhatIsLookedAtStaysOpenWhenOtherStoresAnswerLate) {

@@ -22,7 +22,11 @@ void StoreMenuManager::OnEnable() {
     const SharedScreenManager* frame = SharedScreenManager::Instance();
     const bool isLedElsewhere =
         storeContent->skipOnEnableSetActiveTab || (frame && frame->onWayBackTo == Object().GetComponent<MenuScreen>());
-    storesChanged = StoreManager::OnStoreLoaded.Add([this] { ShowSalesToggle(); });
+    storesChanged = StoreManager::OnStoreLoaded.Add([this] {
+        ShowSalesToggle();
+        const AbstractStoreUIManager* open = StoreManager::ActiveStore.Get();
+        if (open && !open->StoreData.IsInitialized) OnStoreRefreshed();  // it may have been given up
+    });
     ShowSalesToggle();
     if (!isLedElsewhere && PlayFabAccount::Instance().TitleData.IsGiftWaiting())
         storeContent->SetActiveTab(salesToggle->Object().IsActive() ? salesToggle.Get() : coinsToggle.Get());
