@@ -178,9 +178,9 @@ static std::map<std::string, Blow> DjinnsMoves() {
     const Pose PalmsDown = Pose{{0, 0, 0}, 4, -40, -.14f, true, Shout}.With(
         {{Chest, {26, 0, 0}}, {Head, {-20, 0, 20}}, {ArmL, {20, 54, 0, 1.2f}}, {ForearmL, {0, 0, 0}},
             {HandL, {0, 0, 0, 2.1f}}, {ArmR, {20, 54, 0, 1.2f}}, {ForearmR, {0, 0, 0}}, {HandR, {0, 0, 0, 2.1f}}});
-    const Pose FistHigh = Pose{{0, 0, 0}, 4, -14, .10f, true, Shout}.With({{Chest, {-10, 0, -10}}, {Head, {-14, 0, 6}},
-        {ArmL, {-20, 40, 0}}, {ForearmL, {30, 0, 0}}, {ArmR, {176, 8, 0, 1.2f}}, {ForearmR, {4, 0, 0}},
-        {HandR, {0, 0, 0, 2.1f}}});
+    const Pose FistHigh = Pose{{0, 0, 0}, 4, -14, .10f, true, Shout}.With(
+        {{Chest, {-10, 0, -10}}, {Head, {-14, 0, 6}}, {ArmL, {-20, 40, 0}}, {ForearmL, {30, 0, 0}},
+            {ArmR, {176, 8, 0, 1.2f}}, {ForearmR, {4, 0, 0}}, {HandR, {0, 0, 0, 2.1f}}});
     return {{"AirForward", {FistDrawn, FistHuge}}, {"SpecialUp", {FistDrawn, FistHigh}},
         {"HeavyForward", {FistDrawn, FistHuge}}, {"HeavyUp", {PalmsApart, Clap}}, {"HeavyDown", {PalmsHigh, PalmsDown}},
         {"Jab2", {JabBack, OtherLeg(Jab)}}, {"Special", {CheerLow, Reach}}, {"SpecialSide", {Roll, Strike}},

@@ -107,7 +107,7 @@ static Parts SpartacusParts(const Build& b) {
 static Pose InTheWayOfSpartacus(Pose pose) {
     if (IsGuard(pose)) pose.turn[Head] = {-8, 0, 10};  // a turned head shows the crest
     if (IsLike(pose, Strike)) pose = pose.With({{ArmL, {-16, 66, 0}}, {ForearmL, {96, 0, 0}}});  // keeps his shield up
-    if (IsLike(pose, Shield)) {  // looks over it
+    if (IsLike(pose, Shield)) {                                                                  // looks over it
         pose = pose.With({{Chest, {20, 0, -6}}, {Head, {-12, 0, 0}}, {ArmL, {56, 10, 0}}, {ForearmL, {70, 0, -20}},
             {ArmR, {-50, 50, 0}}, {ForearmR, {100, 0, 0}}, {Prop, {126, 10, 0}}});
     }

@@ -180,8 +180,7 @@ static std::map<std::string, Blow> WukongJuniorsMoves() {
     return {{"HeavyForward", {HighAbove, FromAbove}}, {"HeavyUp", {Crouch, Handstand}},
         {"HeavyDown", {SweepBack, Sweep, 1}}, {"Jab1", {ThrustBack, Thrust}}, {"Jab2", {UpperBack, Strike}},
         {"Jab3", {SweepBack, Whirl, 1}}, {"AirForward", {WindUp, Whirl, 1}}, {"SpecialSide", {Roll, Whirl, 2}},
-        {"SpecialUp", {Crouch, LungeUp}},
-        {"StaffReady", {Charge, Charge}}, {"StaffGrows", {Charge, LongStaff}},
+        {"SpecialUp", {Crouch, LungeUp}}, {"StaffReady", {Charge, Charge}}, {"StaffGrows", {Charge, LongStaff}},
         {"StaffFalls", {LongStaff, LongStaffDown}}, {"Hair", {CheerLow, Reach}}};
 }
 
