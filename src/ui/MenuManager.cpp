@@ -117,6 +117,7 @@ static void ShowAnew(SceneObject& screen) {
 
 void MenuManager::ShowAtOnce(Rectangle& screen) {
     StopSlidingOut(screen);
+    StopTweens(screen.Object(), TweenKind::Move, false);
     PlaceAt(screen, {0, 0});
     ShowAnew(screen.Object());
 }

@@ -53,6 +53,7 @@ public:
     void SlideTo(SceneObject& screen) { TweenObjects(&screen, nullptr, {.horizontal = true}, true, true); }
 
     bool IsSlidingOut(const SceneObject& object) const;
+    void ShowAtOnce(Rectangle& screen);  // without a slide, be it on its way out
 
     // Lets one object slide in and another out, at once where there is no slide to be. Without one to hide the current
     // screen leaves, if wished. What is in sync moves along. Nothing moves for a screen that isn't open to the player.
@@ -70,7 +71,6 @@ private:
     void OnStart() override;
     void FollowLanguage();
     void AddScreenToHistory(const MenuScreen& newScreen);
-    void ShowAtOnce(Rectangle& screen);
     void StopSlidingOut(const Rectangle& object);
     void SlideIn(Rectangle& object, glm::vec2 from, const TweenConfiguration& tween);
     Routine CRSlide(Ref<Rectangle> object, glm::vec2 to, TweenConfiguration tween);

@@ -252,6 +252,18 @@ TEST_F(MenuTest, AScreenThatSlidesOutAgainIsStillThereForTheWayBack) {
     EXPECT_EQ(Find("Home").GetRectangle()->anchoredPosition.x, 0);
 }
 
+// As when a room goes online as soon as it stands there.
+TEST_F(MenuTest, AScreenThatStillSlidesOutIsThereForWhoeverGoesBackFromOneThatWasShownAgain) {
+    MenuManager::Instance()->SlideTo(Find("Fighters"));
+    Wait(3);
+    MenuManager::Instance()->SlideTo(Find("Fighters"));
+    Frame().OnBackClicked();
+    Wait(120);
+    EXPECT_EQ(Shown(), "Home");
+    EXPECT_EQ(MenuScreen::Current(), &Screen("Home"));
+    EXPECT_EQ(Find("Home").GetRectangle()->anchoredPosition.x, 0);
+}
+
 TEST_F(MenuTest, WhoeverOpensAScreenBeforeAStepBackHasEndedComesFromWhereThatLeads) {
     Show("Fighters");
     VorlanUIAnimation& leaving = Find("Fighters").AddComponent<AnimatedView>().OnHideAnimations;

@@ -225,7 +225,7 @@ void SharedScreenManager::Switch(MenuScreen* from, MenuScreen& to, bool skipTwee
         view->HideAnimatedView(&to.Object());
     } else {
         if (from) from->Object().SetActive(false);
-        to.Object().SetActive(true);
+        menu.ShowAtOnce(*to.Object().GetRectangle());
     }
     if (from) from->onBackClick.Invoke();
 }
