@@ -86,8 +86,7 @@ bool IsLeapingToOpponent(Frame& frame, Character& bot) {
 // How far a state carries its owner ahead from this tick on.
 Fixed WayOf(const Frame& frame, const CharacterStateData& state, int32_t tick) {
     Fixed way = 0;
-    for (; tick < state.AnimationData.frameCount; ++tick)
-        way += state.GetMovement(tick).Velocity.X * frame.DeltaTime();
+    for (; tick < state.AnimationData.frameCount; ++tick) way += state.GetMovement(tick).Velocity.X * frame.DeltaTime();
     return way;
 }
 
