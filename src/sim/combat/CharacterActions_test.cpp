@@ -18,7 +18,7 @@ struct ActionsTest : ActionsArena {
         if (button) input.*button = fresh ? SimButton(true) : Held();
         fighter.CharacterInfo.RawInput = CharacterInput::FromInput(input);
         fighter.CollisionInfo.below = true;
-        EditInput(fighter, input);
+        EditInput(*frame, fighter, input);
         ExecuteInputAndMovement(*frame, input, fighter);
         return std::exchange(fighter.CharacterInfo.RequestAnimState, RequestAnimState::None);
     }

@@ -1,5 +1,6 @@
 #include "sim/combat/CharacterInputEditing.h"
 
+#include "sim/character/CharacterAnimator.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/CharacterStatus.h"
 #include "sim/frame/Frame.h"
@@ -95,7 +96,7 @@ static void ExecuteQueuedAction(Bool32& queued, SimButton& button) {
 }
 
 // Presses during the landing lag are played back after it, unless a fresh one comes first.
-static void QueueLandLagActions(Character& character, Input& input) {
+static void QueueLandLagActions(const Frame& frame, Character& character, Input& input) {
     if (!CheckCharacterState(character, CharacterStateType::Land)) return;
     CharacterInfo& info = character.CharacterInfo;
     CharacterInput& queue = info.QueueInputInfo.QueuedInput;
@@ -108,7 +109,9 @@ static void QueueLandLagActions(Character& character, Input& input) {
         action(queue.Jump, input.Jump);
     };
     const int lag = character.Fields.CharacterData()->Lag.LandBase + info.LagInfo.Land;
-    if (character.CharacterState.FramesAlive <= lag) {
+    const int ticks = character.CharacterState.FramesAlive;
+    const bool isLast = ticks == GetAnimationLengthInFrames(frame, character) - 1;  // and forgets what still waits
+    if (ticks <= lag && !isLast) {
         info.RequestAnimState = RequestAnimState::None;
         input.Directional = {0, 0};
         forEachButton(QueueAction);
@@ -120,13 +123,13 @@ static void QueueLandLagActions(Character& character, Input& input) {
     else forEachButton(ExecuteQueuedAction);
 }
 
-void EditInput(Character& character, Input& input) {
+void EditInput(const Frame& frame, Character& character, Input& input) {
     TurnToAim(character, input);
     UpdateInputWhenLocked(character, input);
     UpdateInputWithStunnedInfo(character, input);
     UpdateInputWithMigrationInfo(character, input);
     QueueAirDodge(character, input);
-    QueueLandLagActions(character, input);
+    QueueLandLagActions(frame, character, input);
 }
 
 }  // namespace vorlan::sim

@@ -6,6 +6,6 @@ struct Character;
 struct Input;
 
 // Takes away what the character can't do now, and keeps presses that come too early for later.
-void EditInput(Character& character, Input& input);
+void EditInput(const Frame& frame, Character& character, Input& input);
 
 }  // namespace vorlan::sim

@@ -173,7 +173,7 @@ void UpdateCharacter(Frame& frame, Character& updated) {
     UpdateCharacterInfoValues(frame, updated);
     FindWindows(updated);
     Input input = TakeInput(frame, updated);
-    EditInput(updated, input);
+    EditInput(frame, updated, input);
     Character& character = RunStateActions(frame, updated, input);
 
     ExecuteAbsorbLogic(frame, character);

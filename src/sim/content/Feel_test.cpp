@@ -162,6 +162,27 @@ TEST_P(FeelTest, StrikesAsAskedAheadOfTime) {
     }
 }
 
+// Who juggles somebody presses the next blow before this one is over.
+TEST_P(FeelTest, StrikesTheSameBlowAgain) {
+    const std::pair<FixedVector2, SimButton Input::*> presses[] = {
+        {{1, 0}, &Input::HeavyAttack}, {{0, 1}, &Input::NormalAttack}, {{0, 0}, &Input::NormalAttack}};
+    for (auto [stick, button] : presses) {
+        const bool isInAir = button == &Input::NormalAttack;
+        Stand(-4, 6);
+        if (isInAir) Place(0, {-4, 16}, 1);
+        Play(2, {});
+        Play(3, Press(stick, button));
+        const std::string blow(State());
+        auto isNearlyOver = [&] {
+            return Of(0).CharacterState.FramesAlive >= GetAnimationLengthInFrames(*frame, Of(0)) - 4;
+        };
+        TicksUntil(isNearlyOver, Press(stick));
+        Play(3, Press(stick, button));
+        TicksUntil([&] { return !isNearlyOver(); }, Press(stick));
+        EXPECT_EQ(State(), blow);
+    }
+}
+
 TEST_P(FeelTest, ComesToRestAfterAStrikeInTheAirHoweverHeTimesHisNext) {
     Place(0, {-4, 16}, 1);
     Play(2, Press({0, 0}, &Input::NormalAttack));
@@ -175,6 +196,22 @@ TEST_P(FeelTest, ComesToRestAfterAStrikeInTheAirHoweverHeTimesHisNext) {
         for (int i = 0; i < 4; ++i) {
             Play(Press({0, 0}, &Input::NormalAttack));
             EXPECT_NE(State(), "Jab1") << "pressed " << wait - landing << " ticks after he has landed";
+        }
+    }
+}
+
+// However long the landing is, and although he has let the button go since.
+TEST_P(FeelTest, AnswersWhatWasPressedWhileHeLanded) {
+    for (FixedVector2 blow : {FixedVector2(0, 0), {0, 1}, {0, -1}}) {
+        for (SimButton Input::* button : {&Input::NormalAttack, &Input::SpecialAttack}) {
+            Place(0, {-4, 16}, 1);
+            Play(2, Press(blow, button));
+            TicksUntil([this] { return State() == "Fall"; }, {});
+            Place(0, {-4, 7}, 1);
+            TicksUntil([this] { return State() == "Land"; }, {});
+            Play(3, Press({0, 0}, &Input::Jump));
+            EXPECT_LE(TicksUntil([this] { return State() == "Jump"; }, {}), 18) << blow.Y.ToInt();
+            Play(120, {});
         }
     }
 }

@@ -197,7 +197,8 @@ private:
             const bool isNextInChain = state.IsLinkOfChain() && way.By->chained == state.attack->chain;
             // A press to defend comes through only when the attack may be broken off, so it is answered at once.
             const bool isAnsweredAtOnce = state.attack && IsDefence(*way.To);
-            Add(built, way, {.Tick = isAnsweredAtOnce ? 0 : isNextInChain ? early : others});
+            const bool isSameBlow = state.attack && way.To == &state;
+            Add(built, way, {.Tick = isAnsweredAtOnce ? 0 : isNextInChain ? early : others}, isSameBlow);
         }
     }
 
