@@ -183,6 +183,20 @@ TEST_P(FeelTest, StrikesTheSameBlowAgain) {
     }
 }
 
+TEST_P(FeelTest, ComesDownHoweverLongHeHoldsASpecial) {
+    Place(0, {12, 16}, 1);
+    const std::unique_ptr<Frame> high = Remember();
+    auto comesDown = [this] {
+        Of(0).Transform2D.Position.X = 12;  // beside the arena
+        return Of(0).Transform2D.Position.Y < -1;
+    };
+    const int fall = TicksUntil(comesDown, {});
+    for (FixedVector2 stick : {FixedVector2(1, 0), {0, -1}}) {
+        GoBackTo(*high);
+        EXPECT_LT(TicksUntil(comesDown, Press(stick, &Input::SpecialAttack)), fall * 2) << stick.X.ToInt();
+    }
+}
+
 TEST_P(FeelTest, ComesToRestAfterAStrikeInTheAirHoweverHeTimesHisNext) {
     Place(0, {-4, 16}, 1);
     Play(2, Press({0, 0}, &Input::NormalAttack));
