@@ -90,6 +90,7 @@ private:
     bool ShowMessageToast() const;
 
     void FollowInvitations();
+    void AskAgain();
     void TellInvitations() const;
     void HandleInvitation(const std::string& sender, const PhotonChatMessage& invitation);
     void HandleEndOfInvitation(const std::string& sender, const std::string& way);

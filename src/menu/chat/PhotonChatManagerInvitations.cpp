@@ -56,6 +56,16 @@ void PhotonChatManager::EndInvitation(const std::string& target, const std::stri
 void PhotonChatManager::TakeInvitationBack(const std::string& target) {
     if (Invitations.IsWaitingFor(target)) EndInvitation(target, invitedTo);
     Invitations.Remove(target);
+    missed.erase(target);
+}
+
+// Whoever has come back to something else isn't called away from it, nor afterwards.
+void PhotonChatManager::AskAgain() {
+    for (const std::string& friendId : std::set(missed)) {
+        const ChatFriendStatus status = StatusOf(friendId);
+        if (status.Invitable()) InviteFriend(friendId);
+        else if (status.playerStatus != ChatPlayerStatus::Offline) missed.erase(friendId);
+    }
 }
 
 // Everybody in the room sees for whom they wait.
@@ -95,16 +105,15 @@ void PhotonChatManager::FollowInvitations() {
         if (IsInSameRoom(friendId)) Invitations.Remove(friendId);
         else if (invited.state == InvitationState::OnHisWay) continue;
         else if (way != invitedTo) {
-            if (IsComingBack() && invited.state == InvitationState::Waiting) missed.insert(friendId);
             TakeInvitationBack(friendId);
+            if (IsComingBack() && invited.state == InvitationState::Waiting) missed.insert(friendId);
         } else if (invited.state == InvitationState::Waiting &&
                    StatusOf(friendId).playerStatus == ChatPlayerStatus::Offline) {
             Invitations.End(friendId, InvitationState::Offline);
             missed.insert(friendId);
         }
     }
-    for (const std::string& friendId : std::set(missed))
-        if (way == invitedTo && StatusOf(friendId).Invitable()) InviteFriend(friendId);
+    if (way == invitedTo) AskAgain();
     Invitations.Wait(Time().unscaledDelta);
     std::erase_if(invitedBy, [](const auto& received) { return IsInSameRoom(received.first); });
     TellInvitations();
@@ -167,7 +176,10 @@ void PhotonChatManager::HandleEndOfInvitation(const std::string& sender, const s
         std::erase_if(invitedBy, [&](const auto& received) { return received.second.way == way; });
         return;
     }
-    if (way == invitedTo) return Invitations.End(sender, InvitationState::Refused);
+    if (way == invitedTo) {
+        missed.erase(sender);
+        return Invitations.End(sender, InvitationState::Refused);
+    }
     const auto received = invitedBy.find(sender);
     if (received != invitedBy.end() && received->second.way == way) invitedBy.erase(received);
 }

@@ -177,6 +177,47 @@ TEST_F(PhotonChatManagerTest, InvitationsAreTakenBackAndRefused) {
     EXPECT_EQ(chat.Invitations.Friends()[0].state, InvitationState::Refused);
 }
 
+TEST_F(PhotonChatManagerTest, WhoeverWasAwayIsAskedAgainUnlessOneOfThemHasThoughtBetterOfIt) {
+    jonas.Function<accounts::FriendRequestResult>(
+        "SendFriendRequest", accounts::FriendRequest{.FriendPlayFabId = Me()});
+    RoomClient& rooms = RealtimeServices::Current().rooms;
+    VorlanManager::onlineMode = true;
+    rooms.Connect(CloudRegionCode::none, VorlanManager::Instance()->PhotonGameVersion());
+    game.Step(60);
+    rooms.CreateRoom("den", {.Properties = {{RoomKeys::Type, int(RoomTypes::CustomRoom)}}});
+    game.Step(60);
+    const auto isAskedAgain = [&](const std::function<void(Talker&)>& whenBack) {
+        const auto come = [&](Talker& friendly) {
+            friendly.client.AddFriends({Me()});
+            friendly.client.SetOnlineStatus(int(ChatPlayerStatus::Online), "");
+            game.Step(60 * 3);
+        };
+        {
+            Talker friendly(jonas.Id);
+            come(friendly);
+            chat.InviteFriend(jonas.Id);
+            game.Step(60);
+        }
+        game.Step(60 * 3);
+        EXPECT_FALSE(chat.Invitations.IsWaitingFor(jonas.Id));
+        Talker friendly(jonas.Id);
+        whenBack(friendly);
+        game.Step(60 * 3);
+        come(friendly);
+        return chat.Invitations.IsWaitingFor(jonas.Id);
+    };
+    EXPECT_TRUE(isAskedAgain([](Talker&) {}));
+    EXPECT_FALSE(isAskedAgain([&](Talker&) { chat.TakeInvitationBack(jonas.Id); }));
+    EXPECT_FALSE(isAskedAgain([&](Talker& friendly) {
+        friendly.Whisper(Me(), {.Type = PhotonChatMessageTypes::EndInvitation,
+                                   .DetailedCode = MatchManager::GetJoinRoomMessage(RoomTypes::CustomRoom)});
+    }));
+    EXPECT_FALSE(isAskedAgain([&](Talker& friendly) {
+        friendly.client.AddFriends({Me()});
+        friendly.client.SetOnlineStatus(int(ChatPlayerStatus::InRoom), "");
+    }));
+}
+
 TEST_F(PhotonChatManagerTest, WhatIsDoneAtOneDeviceHoldsAtTheOther) {
     Talker friendly(jonas.Id), phone(Me());
     jonas.Function<accounts::FriendRequestResult>(
