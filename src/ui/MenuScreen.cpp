@@ -35,7 +35,11 @@ void MenuScreen::OnCancel() {
     InputMap& inputs = InputMap::Current();
     const bool isForSettings = inputs.IsReady() && inputs.Player(inputs.PlayerCount() - 1).WentDown("Settings");
     if (isForSettings) return;  // that button closes what lies over a screen, but leaves none
-    if (Button* button = WayBack()) return button->Click();
+    // While the player waits for an answer something may lie over it.
+    if (Button* button = WayBack()) {
+        if (EventSystem::CanReach(*button)) button->Click();
+        return;
+    }
     // Nothing lies behind it: back to its main step.
     if (auto* selector = Object().GetComponent<EventSelector>()) selector->BeginAnew();
 }

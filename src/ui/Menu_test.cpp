@@ -53,7 +53,8 @@ protected:
                     "screenConfig": {"internetRequired": true, "showHeaderBar": true, "history": {"addToHistory": true}}}]},
                 {"template": "ui/Frame"},
                 {"template": "ui/Popup", "name": "Question"},
-                {"template": "ui/Popup", "name": "Second"}
+                {"template": "ui/Popup", "name": "Second"},
+                {"template": "ui/Busy"}
              ]}]})")));
         Wait();
     }
@@ -330,6 +331,17 @@ TEST_F(MenuTest, NothingBehindAPopupCanBeReached) {
     }
     EXPECT_FALSE(Find("Question").IsActive());  // keys found the way to its button
     EXPECT_TRUE(EventSystem::CanReach(play));
+}
+
+// Else he would be called away from there by what he has waited for.
+TEST_F(MenuTest, NobodyGoesBackWhileHeWaitsForAnAnswer) {
+    Show("Fighters");
+    Show("Busy");
+    Key(SDL_SCANCODE_ESCAPE);
+    EXPECT_EQ(Shown(), "Fighters");
+    Find("Busy").SetActive(false);
+    Key(SDL_SCANCODE_ESCAPE);
+    EXPECT_EQ(Shown(), "Home");
 }
 
 // As when a page comes back with a popup that was left open on it.
