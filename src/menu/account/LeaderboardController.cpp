@@ -105,6 +105,10 @@ void LeaderboardController::GetPlayerStatistic(const std::string& name) {
                 if (entry.PlayFabId != own) continue;
                 self->playerRecord->Initialise(entry);
                 if (LeaderboardRecord::HasPlace(entry)) self->ownPlace = entry.Position;
+                PlayFabManager& backend = *PlayFabManager::Instance();
+                const bool isRating = name == backend.globalLeaderboard;
+                if (isRating && entry.StatValue != backend.Account.LeaderboardData.RankedElo())
+                    backend.UpdateLeaderboard(true);  // a new season has begun meanwhile
             }
             self->ShowGap();
         });

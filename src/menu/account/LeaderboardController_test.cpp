@@ -1,0 +1,36 @@
+#include "menu/account/LeaderboardController.h"
+
+#include "engine/objects/SceneFile.h"
+#include "player/account/GameFixture.h"
+#include "services/accounts/AccountsFixture.h"
+
+namespace vorlan {
+namespace {
+
+using LeaderboardTest = accounts::AccountsFixture;
+
+TEST_F(LeaderboardTest, WhoeverLooksAtItHearsOfANewSeason) {
+    settings.IsForOnePlayer = true;  // ratings follow from what the game says
+    Restart();
+    accounts::LossyLine line{.service = accounts};
+    GameFixture game(line, folder);
+    game.WaitUntilQuiet();
+    LeaderboardData::UpdateEloRating(30, {});
+    game.WaitUntilQuiet();
+    SceneObject& menu = game.engine.Adopt(ReadObjectTree(ParseJson("menu", R"({"name": "Menu", "components": [
+            {"type": "Rectangle"}, {"type": "Canvas"}, {"type": "MenuManager"}
+        ], "children": [{"template": "menu/Leaderboard"}]})")),
+        nullptr);
+    const LeaderboardData& own = PlayFabAccount::Instance().LeaderboardData;
+    for (const int rating : {30, 0}) {
+        menu.Find("Leaderboard")->SetActive(true);
+        game.WaitUntilQuiet();
+        EXPECT_EQ(menu.Find("Leaderboard/Season/Rating")->GetComponent<Label>()->text, std::to_string(rating));
+        EXPECT_EQ(own.RankedElo(), rating);
+        menu.Find("Leaderboard")->SetActive(false);
+        accounts->BeginSeason();
+    }
+}
+
+}  // namespace
+}  // namespace vorlan
