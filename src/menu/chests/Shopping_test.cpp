@@ -474,8 +474,11 @@ TEST_F(ShoppingTest, WhoeverAsksForWhatNoStoreAnswersForIsToldAndCanGoOn) {
     EXPECT_TRUE(game->StepUntil(isTold, 60 * 20));
     game->Press("StoreError/Panel/Close");
     EXPECT_TRUE(game->StepUntil(isAtHome, 120));
-
+    StoreMenuManager::Instance()->ShowItem("sculpture.character.anubis");
+    EXPECT_TRUE(game->StepUntil(isTold, 60 * 20));
     line.losesAnswers = false;
+    EXPECT_TRUE(game->StepUntil([&] { return IsShown("Store/Item"); }, 60 * 20)) << "as soon as it has come";
+
     KillGame();
     ASSERT_TRUE(game->StepUntil([] { return PlayFabManager::Instance()->LoggedIn(); }, 600));
     line.losesAnswers = true;  // before the first store has come

@@ -88,15 +88,17 @@ void StoreMenuManager::ShowItem(const std::string& itemId) {
 }
 
 // Buying it may bring other popups, one after the other. Each may also lead elsewhere, as into a friend's room. A store
-// that doesn't come says so in one, too.
+// that doesn't come says so in one, too, and may still come while that is read.
 Routine StoreMenuManager::CRShowItem(Ref<AbstractStoreUIManager> store, std::string itemId) {
+    const auto hasDone = [purchase = store->storeConfig.processingPurchase] {
+        return Engine::Current().Running<PopupScreen>().empty() && !purchase->IsActive();
+    };
     co_await Until([store] { return store->IsActiveAndEnabled() && !store->IsLoading(); });
+    co_await Until([store, hasDone] { return store->StoreData.IsInitialized || hasDone(); });
     const StoreItemWrapper* item = store->StoreData.Find(itemId);
     if (item) store->UpdateDescriptionPopup(*item, false);
     else if (store->StoreData.IsInitialized) co_return;
-    co_await Until([purchase = store->storeConfig.processingPurchase] {
-        return Engine::Current().Running<PopupScreen>().empty() && !purchase->IsActive();
-    });
+    co_await Until(hasDone);
     if (MenuScreen::Current() == Object().GetComponent<MenuScreen>()) SharedScreenManager::Instance()->OnBack();
 }
 
