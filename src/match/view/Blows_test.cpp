@@ -1,5 +1,5 @@
 #include "app/EngineDB.h"
-#include "engine/drawing/Model.h"
+#include "engine/drawing/ModelRenderer.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/Engine.h"
 #include "sim/character/CharacterData.h"
@@ -11,6 +11,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <set>
 
 namespace vorlan {
 namespace {
@@ -49,6 +50,40 @@ TEST(BlowsTest, ArmsAreWhereTheyStrikeWhenTheyDo) {
         }
     }
     EXPECT_GT(blows, 100);
+}
+
+// How far ahead of himself the viewer sees his foremost hand.
+float ReachOf(const ModelRenderer& fighter) {
+    return std::max(fighter.JointToWorld("HandL")[3].x, fighter.JointToWorld("HandR")[3].x);
+}
+
+TEST(BlowsTest, QuickBlowsReachFurtherThanTheGuard) {
+    constexpr float Tick = 1 / 60.0f, Further = 0.2f;
+    const std::set<std::string> quick = {"Jab1", "Jab2"};
+    Engine engine;
+    engine.assets.Open(VORLAN_CONTENT);
+    EngineDB::Init();
+    auto& shown = NewObject("Fighter").AddComponent<ModelRenderer>();
+    shown.Object().transform.SetRotation(Transform::FromEuler({0, 90, 0}));
+    shown.turnsToViewer = 34;
+    size_t blows = 0;
+    for (const auto* fighter : sim::SimAssetDB::FindAll<sim::PlayerData>()) {
+        const std::string name(EnumName(fighter->Template));
+        shown.model = AssetLibrary::Current().Load<Model>("models/fighters/" + name);
+        ASSERT_TRUE(shown.model) << name;
+        for (const sim::CharacterStateDataLink& link : fighter->StateManager.Instance()->States) {
+            const sim::CharacterStateData& state = *link.Instance();
+            if (!quick.contains(std::string(state.StateName))) continue;
+            const ModelClip& clip = *shown.model->FindClip(state.AnimationData.clipName);
+            shown.pose = shown.model->RestPose();
+            clip.Sample(0, shown.pose);
+            const float ready = ReachOf(shown);
+            clip.Sample(float(FirstStrikingTick(*state.AttackData.Instance()) + 1) * Tick, shown.pose);
+            EXPECT_GT(ReachOf(shown), ready + Further) << name << ", " << state.StateName;
+            ++blows;
+        }
+    }
+    EXPECT_EQ(blows, 13 * quick.size());
 }
 
 }  // namespace

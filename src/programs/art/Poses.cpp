@@ -64,21 +64,25 @@ const Pose BowDraw = Pose{{0, 0, 0}, -10, 4, .07f, true, Shout}.With({
 
 // quick blows: the left fist and the kick leave the weapon arm free for heavy ones
 const Pose JabBack = Guard.With({{Chest, {4, 0, 16}}, {ArmL, {-30, 26, 0}}, {ForearmL, {112, 0, 0}}, {Head, {-6, 0, -26}}});
-const Pose Jab = [] { Pose p = Guard; p.shift = {.16f, 0, 0}; p.lean = 8; p.squash = .04f; p.face = Shout; return p; }().With({
-    {Chest, {14, 0, -34}}, {Head, {-14, 0, 14}}, {ArmL, {98, 2, 0}}, {ForearmL, {2, 0, 0}}, {ArmR, {-46, 30, 0}}, {ForearmR, {96, 0, 0}},
-    {ThighL, {64, 6, 0}}, {ShinL, {58, 0, 0}}, {FootL, {-8, 0, 0}}, {ThighR, {-40, 12, 0}}, {ShinR, {14, 0, 0}}, {FootR, {34, 0, 0}}, {CapeTop, {22, 0, 0}}});
+// side on, so that the viewer sees how far he reaches
+const Pose Jab = [] { Pose p = Guard; p.shift = {.24f, 0, 0}; p.lean = 12; p.squash = .04f; p.face = Shout; return p; }().With({
+    {Hips, {4, 0, -14}}, {Chest, {6, 0, -28}}, {Head, {-14, 0, 34}}, {ArmL, {138, 72, 0}}, {ForearmL, {2, 0, 0}}, {ArmR, {-46, 30, 0}}, {ForearmR, {96, 0, 0}},
+    {ThighL, {70, 6, 0}}, {ShinL, {58, 0, 0}}, {FootL, {-8, 0, 0}}, {ThighR, {-48, 12, 0}}, {ShinR, {10, 0, 0}}, {FootR, {34, 0, 0}}, {CapeTop, {22, 0, 0}}});
+// the other fist, with the weight of the hip behind it
+const Pose CrossBack = Guard.With({{Hips, {4, 0, -10}}, {Chest, {4, 0, -30}}, {Head, {-6, 0, 14}}, {ArmL, {70, 30, 0}}, {ForearmL, {50, 0, 0}}, {ArmR, {-56, 26, 0}}, {ForearmR, {116, 0, 0}}, {Prop, {150, 14, 0}}});
+const Pose Cross = [] { Pose p = Jab; p.shift.x = .32f; return p; }().With({{Hips, {4, 0, 10}}, {Chest, {12, 0, 38}}, {Head, {-16, 0, -54}}, {ArmL, {-20, 34, 0}}, {ForearmL, {104, 0, 0}}, {ArmR, {112, 10, 0}}, {ForearmR, {2, 0, 0}}, {Prop, {30, 6, 0}}});
 const Pose CutBack = JabBack.With({{Chest, {0, 0, -30}}, {ArmR, {150, 50, 0}}, {ForearmR, {70, 0, 0}}, {Prop, {130, 20, 0}}});
-const Pose Cut = Jab.With({{Chest, {20, 0, 26}}, {Head, {-16, 0, -36}}, {ArmL, {20, 40, 0}}, {ForearmL, {96, 0, 0}}, {ArmR, {80, -8, 0}}, {ForearmR, {8, 0, 0}}, {Prop, {-14, 10, 0}}});
-const Pose Kick = Pose{{.10f, 0, 0}, -16, 6, .06f, true, Shout}.With({
-    {Chest, {18, 0, 14}}, {Head, {6, 0, -24}}, {ArmL, {-40, 40, 0}}, {ForearmL, {70, 0, 0}}, {ArmR, {-50, 44, 0}}, {ForearmR, {60, 0, 0}}, {Prop, {150, 20, 0}},
-    {ThighL, {6, 10, 0}}, {ShinL, {22, 0, 0}}, {FootL, {10, 0, 0}}, {ThighR, {104, 0, 0}}, {ShinR, {6, 0, 0}}, {FootR, {-30, 0, 0}}, {CapeTop, {20, 0, 0}}, {WingL, {0, 30, 30}}, {WingR, {0, 30, 30}}});
+const Pose Cut = [] { Pose p = Jab; p.shift.x = .32f; return p; }().With({{Hips, {4, 0, 4}}, {Chest, {20, 0, 36}}, {Head, {-16, 0, -50}}, {ArmL, {-60, 44, 0}}, {ForearmL, {34, 0, 0}}, {ArmR, {114, 4, 0}}, {ForearmR, {4, 0, 0}}, {Prop, {-10, 6, 0}}});
+const Pose Kick = Pose{{.34f, 0, 0}, -34, 34, .06f, true, Shout}.With({
+    {Chest, {8, 0, 8}}, {Head, {20, 0, -44}}, {ArmL, {-40, 40, 0}}, {ForearmL, {70, 0, 0}}, {ArmR, {-50, 44, 0}}, {ForearmR, {60, 0, 0}}, {Prop, {150, 20, 0}},
+    {ThighL, {-26, 10, 0}}, {ShinL, {14, 0, 0}}, {FootL, {10, 0, 0}}, {ThighR, {70, 0, 0}}, {ShinR, {2, 0, 0}}, {FootR, {-10, 0, 0}}, {CapeTop, {20, 0, 0}}, {WingL, {0, 30, 30}}, {WingR, {0, 30, 30}}});
 const Pose UpperBack = [] { Pose p = Crouch; p.squash = -.10f; return p; }().With({{ArmR, {-60, 30, 0}}, {ForearmR, {30, 0, 0}}, {Prop, {196, 10, 0}}, {ArmL, {40, 30, 0}}, {ForearmL, {70, 0, 0}}});
 const Pose Upper = Pose{{.08f, 0, 0}, -8, 4, .12f, true, Shout}.With({
     {Chest, {-10, 0, 10}}, {Head, {-4, 0, -30}}, {ArmL, {-40, 46, 0}}, {ForearmL, {40, 0, 0}}, {ArmR, {174, 6, 0}}, {ForearmR, {4, 0, 0}}, {Prop, {78, 0, 0}},
     {ThighL, {30, 8, 0}}, {ShinL, {16, 0, 0}}, {FootL, {0, 0, 0}}, {ThighR, {-24, 10, 0}}, {ShinR, {8, 0, 0}}, {FootR, {30, 0, 0}}, {CapeTop, {4, 0, 0}}, {CapeEnd, {-16, 0, 0}}, {WingL, {0, -30, 10}}, {WingR, {0, -30, 10}}});
 // the other fist, from below
 const Pose Uppercut = [] { Pose p = Jab; p.shift = {.10f, 0, 0}; p.lean = -6; p.squash = .12f; return p; }().With({
-    {Chest, {-10, 0, -36}}, {Head, {-10, 0, 22}}, {ArmL, {166, 4, 0}}, {ForearmL, {16, 0, 0}}, {ArmR, {-52, 34, 0}}, {ForearmR, {92, 0, 0}}, {Prop, {160, 24, 0}},
+    {Hips, {4, 0, 0}}, {Chest, {-10, 0, -36}}, {Head, {-10, 0, 22}}, {ArmL, {166, 4, 0}}, {ForearmL, {16, 0, 0}}, {ArmR, {-52, 34, 0}}, {ForearmR, {92, 0, 0}}, {Prop, {160, 24, 0}},
     {ThighL, {22, 6, 0}}, {ShinL, {14, 0, 0}}, {FootL, {0, 0, 0}}, {ThighR, {-30, 12, 0}}, {ShinR, {20, 0, 0}}, {FootR, {44, 0, 0}}});
 // in the air, all of him behind the weapon over his head
 const Pose LungeUpBack = Rise.With({
@@ -116,7 +120,7 @@ const Pose Hang = Pose{{0, 0, 0}, 4, 0, .05f, false}.With({
     {Chest, {-6, 0, 10}}, {Head, {-18, 0, -14}}, {ArmL, {146, 4, 0}}, {ForearmL, {6, 0, 0}}, {ArmR, {-14, 28, 0}}, {ForearmR, {26, 0, 0}}, {Prop, {236, 10, 0}},
     {ThighL, {34, 6, 0}}, {ShinL, {46, 0, 0}}, {FootL, {-34, 0, 0}}, {ThighR, {-4, 8, 0}}, {ShinR, {34, 0, 0}}, {FootR, {-44, 0, 0}}, {CapeTop, {-6, 0, 0}}, {WingL, {0, -40, 30}}, {WingR, {0, -40, 30}}});
 const Pose HangBack = [] { Pose p = Hang; p.lean = -4; return p; }().With({{ThighL, {50, 6, 0}}, {ThighR, {10, 8, 0}}, {ArmR, {4, 34, 0}}, {ForearmR, {40, 0, 0}}, {WingL, {0, 10, 20}}, {WingR, {0, 10, 20}}});
-const Pose Reach = [] { Pose p = Jab; p.face = Calm; return p; }().With({{ArmL, {96, 4, 0}}, {ForearmL, {6, 0, 0}}, {ArmR, {-54, 36, 0}}, {ForearmR, {50, 0, 0}}, {Prop, {172, 20, 0}}, {Chest, {20, 0, -30}}, {Head, {-22, 0, 14}}});
+const Pose Reach = [] { Pose p = Jab; p.face = Calm; return p; }().With({{ArmL, {148, 62, 0}}, {ForearmL, {6, 0, 0}}, {ArmR, {-54, 36, 0}}, {ForearmR, {50, 0, 0}}, {Prop, {172, 20, 0}}, {Chest, {20, 0, -24}}, {Head, {-22, 0, 30}}});
 const Pose Hold = Guard.With({{Chest, {-6, 0, -10}}, {ArmL, {104, 4, 0}}, {ForearmL, {20, 0, 0}}, {ArmR, {-10, 34, 0}}, {ForearmR, {90, 0, 0}}});
 const Pose Throw = [] { Pose p = Strike; p.yaw = 20; return p; }().With({{ArmL, {92, -4, 0}}, {ForearmL, {6, 0, 0}}, {ArmR, {80, 14, 0}}, {ForearmR, {14, 0, 0}}, {Prop, {140, 30, 0}}});
 // reels in a circle: forward, to one side, back, to the other

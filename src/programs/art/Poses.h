@@ -32,8 +32,8 @@ struct Pose {
 
 namespace poses {
 extern const Pose Guard, GuardLow, Stride, Passing, Crouch, Leap, Rise, Fall, Land, WindUp, Strike, BowDraw;
-extern const Pose JabBack, Jab, CutBack, Cut, Kick, Uppercut, UpperBack, Upper, LungeUpBack, LungeUp, StompBack, Stomp,
-    SweepBack, Sweep, ThrustBack, Thrust;
+extern const Pose JabBack, Jab, CrossBack, Cross, CutBack, Cut, Kick, Uppercut, UpperBack, Upper, LungeUpBack, LungeUp,
+    StompBack, Stomp, SweepBack, Sweep, ThrustBack, Thrust;
 extern const Pose Struck, Tumbling, Flinch, Shield, Roll, Hang, HangBack, Reach, Hold, Throw, CheerLow, Cheer;
 extern const Pose Dizzy, DizzyBack, DizzyLeft, DizzyRight;
 extern const Pose Beaten, Whirl, Charge;

@@ -118,7 +118,7 @@ static std::map<std::string, Blow> CupidsMoves() {
         {ThighL, {84, 4, 0}}, {ShinL, {2, 0, 0}}, {FootL, {-40, 0, 0}}, {ThighR, {-84, 4, 0}}, {ShinR, {2, 0, 0}},
         {FootR, {-40, 0, 0}}, {WingL, {0, -30, 10}}, {WingR, {0, -30, 10}}});
     return {{"AirForward", {Roll, Whirl, 1}}, {"HeavyForward", {Drawn, Dart}}, {"HeavyUp", {Crouch, Somersault}},
-        {"HeavyDown", {Leap, Splits}}, {"Jab2", {JabBack, OtherLeg(Jab)}}, {"SpecialSide", {Crouch, Thrust}}};
+        {"HeavyDown", {Leap, Splits}}, {"Jab2", {CrossBack, Cross}}, {"SpecialSide", {Crouch, Thrust}}};
 }
 
 Fighter MakeCupid() {

@@ -138,7 +138,7 @@ static Pose InTheWayOfDjinn(Pose pose) {
     float away = mean(ThighL) * .5f - 8, fold = mean(ShinL) * .5f;
     if (pose.yaw == 24) away = -52, fold = 22;  // running
     if (IsLike(pose, poses::Kick)) {            // swings the lamp
-        away = 88, fold = -20;
+        away = 64, fold = -20;
         pose.shift.y += .4f;
     }
     const float level = fold - away + pose.lean;
@@ -183,7 +183,7 @@ static std::map<std::string, Blow> DjinnsMoves() {
             {ArmR, {176, 8, 0, 1.2f}}, {ForearmR, {4, 0, 0}}, {HandR, {0, 0, 0, 2.1f}}});
     return {{"AirForward", {FistDrawn, FistHuge}}, {"SpecialUp", {FistDrawn, FistHigh}},
         {"HeavyForward", {FistDrawn, FistHuge}}, {"HeavyUp", {PalmsApart, Clap}}, {"HeavyDown", {PalmsHigh, PalmsDown}},
-        {"Jab2", {JabBack, OtherLeg(Jab)}}, {"Special", {CheerLow, Reach}}, {"SpecialSide", {Roll, Strike}},
+        {"Jab2", {CrossBack, Cross}}, {"Special", {CheerLow, Reach}}, {"SpecialSide", {Roll, Strike}},
         {"Lamp", {InTheLamp, PalmsHigh}}};
 }
 

@@ -155,7 +155,7 @@ static std::map<std::string, Blow> FujinsMoves() {
             {ThighR, {80, 38, 0}}, {ShinR, {60, 0, 0}}, {FootR, {0, 0, 0}}});
     return {{"AirForward", {SackBehind, Pulled}}, {"AirDown", {Lifted, Seated}}, {"SpecialUp", {SackLow, Lifted, 2}},
         {"HeavyForward", {SackBehind, Pulled}}, {"HeavyUp", {SackLow, Lifted}}, {"HeavyDown", {Lifted, Seated}},
-        {"Jab2", {JabBack, OtherLeg(Jab)}}, {"Jab3", {SweepBack, Strike}}, {"Swallow", {CutBack, Thrust}},
+        {"Jab2", {CrossBack, Cross}}, {"Jab3", {SweepBack, Strike}}, {"Swallow", {CutBack, Thrust}},
         {"Full", {Hold, Shield}}, {"BlowOut", {Hold, Thrust}}, {"Gust", {WindUp, Thrust}},
         {"Whirl", {SweepBack, Whirl, 2}}};
 }

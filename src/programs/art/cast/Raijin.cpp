@@ -130,7 +130,8 @@ static Pose InTheWayOfRaijin(Pose pose) {
     if (isLow) pose.turn[ArmL] = {62, 66, 0};  // no stick goes into the ground
     if (pose.grounded) pose.turn[Prop].swing = std::max(pose.turn[Prop].swing, -30.f);
     const float twist = pose.turn[Chest].twist;
-    pose.turn[CapeTop] = {-4, twist, -twist - 16};  // the drums roll on with every blow, and face the viewer
+    // The drums roll on with every blow, and face the viewer.
+    pose.turn[CapeTop] = {-4, std::min(twist, 20.f), -twist - 16};
     return pose;
 }
 

@@ -155,7 +155,7 @@ static std::map<std::string, Blow> TonatiuhsMoves() {
         .66f, .6f, .70f);
     const Pose Smoulder = CheerLow.With({{ArmR, {20, 50, 0}}, {ForearmR, {40, 0, 0}}, {Prop, {200, 30, 0}}});
     return {{"AirForward", {Behind, Through}}, {"SpecialUp", {Dusk, Sunrise, 1}}, {"HeavyForward", {Behind, Through}},
-        {"HeavyUp", {Dusk, Sunrise}}, {"HeavyDown", {LegHigh, Stamp}}, {"Jab2", {JabBack, OtherLeg(Jab)}},
+        {"HeavyUp", {Dusk, Sunrise}}, {"HeavyDown", {LegHigh, Stamp}}, {"Jab2", {CrossBack, Cross}},
         {"Jab3", {WindUp, Strike}}, {"RayKindles", {Charge, Charge}}, {"RayBurns", {Charge, Swollen(Charge)}},
         {"Ray", {Charge, Shining}}, {"ChargeKindles", {Crouch, Crouch}}, {"ChargeBurns", {Crouch, Swollen(Crouch)}},
         {"Charge", {Crouch, Thrust}}, {"NoonKindles", {Smoulder, Smoulder}},
