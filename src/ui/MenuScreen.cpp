@@ -44,7 +44,10 @@ void MenuScreen::OnCancel() {
     if (auto* selector = Object().GetComponent<EventSelector>()) selector->BeginAnew();
 }
 
-const Selectable* MenuScreen::CancelControl() const { return WayBack(); }
+const Selectable* MenuScreen::CancelControl() const {
+    const Button* button = WayBack();
+    return button && EventSystem::CanReach(*button) ? button : nullptr;
+}
 
 void MenuScreen::OnStart() {
     ScreenAbstract::OnStart();

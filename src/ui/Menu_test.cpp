@@ -337,9 +337,11 @@ TEST_F(MenuTest, NothingBehindAPopupCanBeReached) {
 TEST_F(MenuTest, NobodyGoesBackWhileHeWaitsForAnAnswer) {
     Show("Fighters");
     Show("Busy");
+    EXPECT_FALSE(Screen("Fighters").CancelControl()) << "which controllers mark";
     Key(SDL_SCANCODE_ESCAPE);
     EXPECT_EQ(Shown(), "Fighters");
     Find("Busy").SetActive(false);
+    EXPECT_TRUE(Screen("Fighters").CancelControl());
     Key(SDL_SCANCODE_ESCAPE);
     EXPECT_EQ(Shown(), "Home");
 }
