@@ -61,6 +61,7 @@ void PhotonChatManager::TakeInvitationBack(const std::string& target) {
 
 // Whoever has come back to something else isn't called away from it, nor afterwards.
 void PhotonChatManager::AskAgain() {
+    std::erase_if(missed, IsInSameRoom);
     for (const std::string& friendId : std::set(missed)) {
         const ChatFriendStatus status = StatusOf(friendId);
         if (status.Invitable()) InviteFriend(friendId);

@@ -216,6 +216,23 @@ TEST_F(PhotonChatManagerTest, WhoeverWasAwayIsAskedAgainUnlessOneOfThemHasThough
         friendly.client.AddFriends({Me()});
         friendly.client.SetOnlineStatus(int(ChatPlayerStatus::InRoom), "");
     }));
+    EXPECT_FALSE(isAskedAgain([&](Talker&) {  // he comes and leaves again before friends hear where he is
+        RoomClient his([&](CloudRegionCode) {
+            return RealtimeServices::Current().ConnectInside(GameServiceNumber::Rooms, jonas.Id);
+        });
+        double time = 0;
+        const auto wait = [&] {
+            for (int frame = 0; frame < 60; ++frame, game.Step(1)) his.Update(time += 1 / 60.0);
+        };
+        his.Connect(CloudRegionCode::none, VorlanManager::Instance()->PhotonGameVersion());
+        wait();
+        his.SetLocalProperties({{PlayerKeys::UserId, jonas.Id}});
+        his.JoinRoom("den");
+        wait();
+        EXPECT_EQ(rooms.OtherPlayers().size(), 1);
+        his.LeaveRoom();
+        wait();
+    }));
 }
 
 TEST_F(PhotonChatManagerTest, WhatIsDoneAtOneDeviceHoldsAtTheOther) {
