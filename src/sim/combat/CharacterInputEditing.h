@@ -2,6 +2,7 @@
 
 namespace vorlan::sim {
 
+class Frame;
 struct Character;
 struct Input;
 
