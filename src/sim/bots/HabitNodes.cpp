@@ -13,14 +13,38 @@
 #include "sim/tuning/CharacterStateData.h"
 
 #include <algorithm>
+#include <array>
 
 // Nodes that get used to an opponent: whoever always strikes alike is waited for, just out of his reach.
 namespace vorlan::sim {
 namespace {
 
-constexpr const char* UsualBlow = "UsualBlow";    // the opponent's state
-constexpr const char* UsualTimes = "UsualTimes";  // how much more often than all others it was seen lately
-constexpr int32_t MostTimes = 8;
+// One of the opponent's usual blows.
+struct UsualBlow {
+    int32_t State;
+    int32_t Times;  // it was seen lately, less those of unusual ones
+};
+// Two of them, since whoever uses two in turn is no harder to see through.
+using UsualBlows = std::array<UsualBlow, 2>;
+
+constexpr struct {
+    const char *State, *Times;
+} Remembered[] = {{"UsualBlow", "UsualTimes"}, {"OtherBlow", "OtherTimes"}};
+
+UsualBlows Recall(const Frame& frame, const Character& bot) {
+    UsualBlows blows;
+    for (size_t i = 0; i < blows.size(); ++i)
+        blows[i] = {GetBlackboardInteger(frame, bot, Remembered[i].State),
+            GetBlackboardInteger(frame, bot, Remembered[i].Times)};
+    return blows;
+}
+
+void Remember(Frame& frame, Character& bot, const UsualBlows& blows) {
+    for (size_t i = 0; i < blows.size(); ++i) {
+        SetBlackboard(frame, bot, Remembered[i].State, blows[i].State);
+        SetBlackboard(frame, bot, Remembered[i].Times, blows[i].Times);
+    }
+}
 
 // What a blow covers ahead of its owner, and the ticks of the state between which it strikes.
 struct BlowShape {
@@ -35,8 +59,8 @@ BlowShape ShapeOf(const Frame& frame, const CharacterStateData& state) {
     if (!attack) return {};
     const int32_t created = attack->General.CreateOnFrame;
     const Fixed ahead = attack->Transform.Position.Offset.X + attack->Transform.ShapeConfig.BoxExtents.X;
-    constexpr int32_t Flight = 10;  // of what flies, while nobody could dodge it
-    BlowShape shape{.Ends = created + (attack->IsProjectile() ? Flight : attack->GetLastBoxFrame())};
+    // Of what flies only its beginning counts: whoever shoots wants others to keep their distance.
+    BlowShape shape{.Ends = created + (attack->IsProjectile() ? 1 : attack->GetLastBoxFrame())};
     Fixed way = 0;
     for (int32_t tick = 1; tick <= shape.Ends; ++tick) {
         way += state.GetMovement(tick).Velocity.X * frame.DeltaTime();
@@ -69,22 +93,33 @@ Fixed StepOf(const Frame& frame, const Character& bot) { return GetGroundSpeed(f
 
 // --- What he usually does -------------------------------------------------------------------------------------------
 
-// The one of his blows that outnumbers all others, if there is one.
 void WatchBlows(Frame& frame, Character& bot) {
     constexpr int32_t Seen = 4;  // ticks
+    constexpr int32_t MostTimes = 8;
     const Character* opponent = GetOpponent(frame, bot);
     if (!opponent || opponent->CharacterState.FramesAlive != Seen || opponent->CharacterState.Chained > 0) return;
     const CharacterStateData* state = opponent->CharacterState.CurrentState();
     const bool waits = state && state->StateType == CharacterStateType::SpecialAttackCounter;
     if (!waits && (!IsBlow(state) || state->AttackData.IsNone())) return;  // whoever gathers shows it soon
-    const int32_t times = GetBlackboardInteger(frame, bot, UsualTimes);
-    const bool isUsual = GetBlackboardInteger(frame, bot, UsualBlow) == state->Id;
-    if (!isUsual && times == 0) SetBlackboard(frame, bot, UsualBlow, state->Id);
-    SetBlackboard(frame, bot, UsualTimes, isUsual || times == 0 ? std::min(times + 1, MostTimes) : times - 1);
+
+    UsualBlows blows = Recall(frame, bot);
+    auto usual =
+        std::ranges::find_if(blows, [&](const UsualBlow& blow) { return blow.Times > 0 && blow.State == state->Id; });
+    if (usual == blows.end()) usual = std::ranges::find(blows, 0, &UsualBlow::Times);
+    if (usual != blows.end()) *usual = {state->Id, std::min(usual->Times + 1, MostTimes)};
+    else
+        for (UsualBlow& blow : blows) --blow.Times;
+    Remember(frame, bot, blows);
 }
 
+// Of several the one that reaches farthest, since either may come.
 const CharacterStateData* FindUsualBlow(const Frame& frame, const Character& bot) {
-    return SimAssetDB::Find<CharacterStateData>(GetBlackboardInteger(frame, bot, UsualBlow));
+    const CharacterStateData* farthest = nullptr;
+    for (const UsualBlow& blow : Recall(frame, bot)) {
+        const auto* state = blow.Times > 1 ? SimAssetDB::Find<CharacterStateData>(blow.State) : nullptr;
+        if (state && (!farthest || ShapeOf(frame, *state).Reach > ShapeOf(frame, *farthest).Reach)) farthest = state;
+    }
+    return farthest;
 }
 
 struct KnowsBlows : HFSMDecision {
@@ -92,7 +127,9 @@ struct KnowsBlows : HFSMDecision {
 
     bool Decide(Frame& frame, Character& bot) const override {
         const int32_t needed = Times.Resolve(frame, bot);
-        return needed > 0 && GetBlackboardInteger(frame, bot, UsualTimes) >= needed && FindUsualBlow(frame, bot);
+        const auto [one, other] = Recall(frame, bot);
+        const bool isOneEnough = std::abs(one.Times - other.Times) >= needed;
+        return needed > 0 && (isOneEnough || one.Times + other.Times >= 2 * needed) && FindUsualBlow(frame, bot);
     }
 };
 VORLAN_DESCRIBE(KnowsBlows, (HFSMDecision), (Times))

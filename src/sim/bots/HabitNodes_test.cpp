@@ -5,14 +5,18 @@
 namespace vorlan::sim {
 namespace {
 
+constexpr CharacterStateType Blows[] = {CharacterStateType::NormalAttack, CharacterStateType::SpecialAttack,
+    CharacterStateType::SpecialAttackCounter, CharacterStateType::SpecialAttackCharge};
+
 class HabitNodesTest : public BotArena {
 protected:
     // An enemy on the right, whose blows reach 1.5 ahead from his 10th tick to his 15th.
     HabitNodesTest() {
-        Add<AIBlackboard>("Board").Entries = {
-            {AIBlackboardValueType::Integer, "UsualBlow"}, {AIBlackboardValueType::Integer, "UsualTimes"}};
+        Add<AIBlackboard>("Board").Entries = {{AIBlackboardValueType::Integer, "UsualBlow"},
+            {AIBlackboardValueType::Integer, "UsualTimes"}, {AIBlackboardValueType::Integer, "OtherBlow"},
+            {AIBlackboardValueType::Integer, "OtherTimes"}};
         Add<AIBlackboardInitializer>("Values").Blackboard = "Board";
-        for (CharacterStateType type : {CharacterStateType::NormalAttack, CharacterStateType::SpecialAttack}) {
+        for (CharacterStateType type : Blows) {
             AddState(type);
             Edit<CharacterStateData>(EnumName(type)).AttackData = "Blow";
         }
@@ -24,7 +28,7 @@ protected:
         box.FrameData.StartFrame = 10;
         box.FrameData.EndFrame = 15;
         Edit<GameData>("GameData").BlackboardInitializer = "Values";
-        context->BlackboardDataSize = 8;
+        context->BlackboardDataSize = 16;
         Start();
         bot = &AddFighter(0, 0);
         enemy = &AddFighter(1, 5);
@@ -61,18 +65,20 @@ TEST_F(HabitNodesTest, KnowsWhoAlwaysStrikesAlike) {
     EXPECT_TRUE(KnowsHim());
     EXPECT_FALSE(Decide(*bot, "KnowsBlows")) << "those who never learn";
 
-    Watch(CharacterStateType::SpecialAttack);
-    EXPECT_FALSE(KnowsHim());
-    for (int i = 0; i < 10; ++i) {
-        Watch(CharacterStateType::NormalAttack);
-        Watch(CharacterStateType::SpecialAttack);
+    for (int i = 0; i < 3; ++i) Watch(CharacterStateType::SpecialAttack);
+    EXPECT_TRUE(KnowsHim()) << "he has two, and uses them in turn";
+}
+
+TEST_F(HabitNodesTest, NeverKnowsWhoVaries) {
+    for (int i = 0; i < 20; ++i) {
+        for (CharacterStateType blow : Blows) Watch(blow);
+        EXPECT_FALSE(KnowsHim());
     }
-    EXPECT_FALSE(KnowsHim()) << "he has two, and uses them in turn";
 }
 
 TEST_F(HabitNodesTest, StaysJustOutOfReachOfTheUsualBlow) {
     EXPECT_EQ(StickAt(9), 0) << "nothing is known yet";
-    Watch(CharacterStateType::NormalAttack);
+    Watch(CharacterStateType::NormalAttack, 2);
     EXPECT_EQ(StickAt(4), 1);
     EXPECT_EQ(StickAt(2.2_fp), 0);
     EXPECT_EQ(StickAt(1), -1);
