@@ -7,46 +7,47 @@
 
 namespace vorlan {
 
-// Whom the hosts of friends' rooms have put out. Until a host invites him again he stays out of that room, and of those that
-// follow it, for a rematch or where its members meet after their match.
+// Decides who may come into friends' rooms, and who may open them. Whomever a host has put out stays out until a host invites
+// him again: of that room, and of those that follow it, for a rematch or where its members meet after their match.
 class Exclusions {
 public:
     using Rooms = std::map<std::string, std::unique_ptr<HostedRoom>, std::less<>>;  // by their names
 
-    // Not where others go if he hasn't been with them, or is out himself.
-    bool Begin(const HostedRoom& room, const std::string& maker, double now);
+    // What happens in a room, from its first moment to its last.
+    bool Open(const HostedRoom& room, const std::string& maker, double now);  // false when he may not
     void Enter(const HostedRoom& room, const std::string& guest);
-    void Remember(const HostedRoom& room, double now);           // and where it leads by now
-    void Lead(const HostedRoom& room, const std::string& host);  // into a match
-    void End(const HostedRoom& room, double now);
-    bool Knows(const std::string& name) const { return ways.contains(name); }  // a room, or that one leads there
-    bool HasLed(const std::string& userId, const std::string& name) const;     // there, or to there
-    void ForgetOld(const Rooms& rooms, double now);                            // but nothing of those that are there
+    void AddHost(const HostedRoom& room, const std::string& host);  // he leads it into a match
+    void PutOut(const HostedRoom& room, const std::string& userId);
+    bool Forgive(const HostedRoom& room, const std::string& invited);  // JSON of players; whether that lets anybody in
+    void ReserveNames(const HostedRoom& room, double now);             // its own, and those of the rooms where it leads
+    void Close(const HostedRoom& room, double now);
 
-    void Add(const HostedRoom& room, const std::string& userId);
-    bool Has(const HostedRoom& room, const std::string& userId) const;
-    // Hosts tell in JSON whom they have invited. Says whether that changes anything.
-    bool Forgive(const HostedRoom& room, const std::string& invited);
+    bool IsOut(const HostedRoom& room, const std::string& userId) const;
+    bool IsReserved(const std::string& name) const { return reservedNames.contains(name); }
+    bool HasLedTo(const std::string& name, const std::string& userId) const;  // that room, or one before it
+
+    void ForgetOldNames(const Rooms& rooms, double now);  // but none that these rooms need
 
 private:
-    // Rooms that follow each other share one if they are made by somebody who has led one of them. What anybody else decides
-    // in a room that he makes counts for that one, and for those that follow it.
-    struct List {
+    // What hosts have decided on players. A host's rooms that follow each other share it. Somebody else who makes one of them
+    // decides for his own alone, and for those that follow it.
+    struct Decisions {
         std::set<std::string> Hosts;
-        std::set<std::string> Guests{};                 // whoever has come in, hosts among them
-        std::unordered_map<std::string, bool> IsOut{};  // by the ids of players
-        std::shared_ptr<const List> Before{};           // decides on all others
-        int Depth = 0;
-        bool Has(const std::string& userId) const;
+        std::set<std::string> Guests{};                   // of all these rooms, hosts among them
+        std::unordered_map<std::string, bool> StayOut{};  // by the ids of players; false for whoever was invited back
+        std::shared_ptr<const Decisions> Earlier{};       // of other hosts, on everybody who isn't named here
+        int EarlierCount = 0;
+        bool KeepOut(const std::string& userId) const;
     };
-    struct Way {
-        std::shared_ptr<List> Out;
+    // Of a room that is there or was a moment ago, or of one where friends go next.
+    struct ReservedName {
+        std::shared_ptr<Decisions> ItsDecisions;  // of the first room that has reserved it
         double Deadline = 0;
     };
-    std::shared_ptr<List> Before(const HostedRoom& room) const;
+    std::shared_ptr<Decisions> DecisionsBefore(const HostedRoom& room) const;
 
-    std::unordered_map<int, std::shared_ptr<List>> lists;  // by the numbers of the rooms that are there
-    std::unordered_map<std::string, Way> ways;             // by the names of rooms; the first one there counts
+    std::unordered_map<int, std::shared_ptr<Decisions>> decisions;  // by the numbers of the rooms that are there
+    std::unordered_map<std::string, ReservedName> reservedNames;
     double sweptTime = 0;
 };
 

@@ -155,7 +155,7 @@ void RoomService::FollowRooms(double now) {
             for (int actor : room->Follow(now)) toPutOut.emplace_back(room.get(), actor);
             for (const std::string& fighter : room->TakeFighters()) NoteMatch(fighter);
         }
-        realm.Exclusions.ForgetOld(realm.Rooms, now);
+        realm.Exclusions.ForgetOldNames(realm.Rooms, now);
     }
     for (const auto& [room, actor] : toPutOut) PutOut(*room, actor);
     CloseEmptyRooms(now);
@@ -282,7 +282,7 @@ bool RoomService::MayLeadOn(const Client& client, const request::CreateRoom& req
     const auto* next = FindProperty<std::string>(request.Options.Properties, RoomKeys::NextRoomName);
     if (!next || (client.WayOn && client.WayOn->Room == *next)) return true;
     const Exclusions& exclusions = client.Realm->Exclusions;
-    return !exclusions.Knows(*next) || exclusions.HasLed(client.UserId, *next);
+    return !exclusions.IsReserved(*next) || exclusions.HasLedTo(*next, client.UserId);
 }
 
 void RoomService::Handle(Client& client, const request::CreateRoom& request) {
@@ -294,7 +294,7 @@ void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     if (room->IsOfStrangers() && request.Visitor.ContentHash != authorities.Rules->ContentHash())
         return Fail(client, RoomFailure::Create, OtherContent);
     if (!MayLeadOn(client, request)) room->HideWayOn();
-    if (!client.Realm->Exclusions.Begin(*room, client.UserId, time))
+    if (!client.Realm->Exclusions.Open(*room, client.UserId, time))
         return Fail(client, RoomFailure::Create, PutOutByHost);
     if (IsLate(client)) room->StayAlone();
     mostRooms = std::max(mostRooms, ++roomCount);
@@ -311,7 +311,7 @@ void RoomService::Handle(Client& client, const request::JoinRoom& request) {
     if (isBound || client.OnlyLists) return Fail(client, RoomFailure::Join, "The player is in a room already.");
     auto found = client.Realm->Rooms.find(request.Name);
     if (found == client.Realm->Rooms.end()) return Fail(client, RoomFailure::Join, "There is no such room.");
-    if (client.Realm->Exclusions.Has(*found->second, client.UserId))
+    if (client.Realm->Exclusions.IsOut(*found->second, client.UserId))
         return Fail(client, RoomFailure::Join, PutOutByHost);
     const bool isLateStranger = found->second->IsOfStrangers() && IsLate(client);
     const std::string reason = isLateStranger
@@ -362,7 +362,7 @@ HostedRoom* RoomService::FindRoom(const Client& client, const request::JoinRando
     HostedRoom* best = nullptr;
     for (const auto& [name, room] : client.Realm->Rooms) {
         if (!room->Suits(request.Wish, request.Visitor.ContentHash)) continue;
-        if (client.Realm->Exclusions.Has(*room, client.UserId)) continue;
+        if (client.Realm->Exclusions.IsOut(*room, client.UserId)) continue;
         const bool isBetter =
             !best || (request.Wish.Order == RoomFillOrder::Fullest ? room->PlayerCount() > best->PlayerCount()
                                                                    : room->Number() < best->Number());
@@ -415,7 +415,7 @@ void RoomService::CloseRoom(RoomService::Realm& realm, HostedRoom& room) {
         for (const std::string& id : room.Absent()) missedEnds[id] = {room.Listed(), time + SecondsToReadEnd};
     if (auto match = room.AbandonMatch()) abandoned.push_back(std::move(match));
     --roomCount;
-    realm.Exclusions.End(room, time);
+    realm.Exclusions.Close(room, time);
     realm.Changed[room.Number()] = room.Name();
     SetMatch(room.Number(), nullptr);
     realm.Rooms.erase(room.Name());
@@ -446,7 +446,7 @@ void RoomService::Handle(Client& client, const request::SetProperties& request) 
     if (!client.Room) return;
     client.Room->SetProperties(client.Actor, request);
     const bool leadsOn = request.ActorNumber == 0 && request.Changed.contains(RoomKeys::RematchRoomName);
-    if (leadsOn && openings.Take(client.UserId, time)) client.Realm->Exclusions.Remember(*client.Room, time);
+    if (leadsOn && openings.Take(client.UserId, time)) client.Realm->Exclusions.ReserveNames(*client.Room, time);
     const bool isFromHost = request.ActorNumber == client.Actor && LeadsOthers(client);
     const auto* invited = isFromHost ? FindProperty<std::string>(request.Changed, PlayerKeys::Invited) : nullptr;
     const bool isForgiving = invited && client.Realm->Exclusions.Forgive(*client.Room, *invited);
@@ -468,7 +468,7 @@ void RoomService::Handle(Client& client, const request::CloseConnection& request
     const HostedRoom* room = client.Room;
     if (!room || !room->IsMaster(client.Actor) || room->IsOfStrangers() || room->HasMatch()) return;
     const std::string userId = room->UserIdOf(request.ActorNumber);
-    if (!userId.empty()) client.Realm->Exclusions.Add(*room, userId);
+    if (!userId.empty()) client.Realm->Exclusions.PutOut(*room, userId);
     PutOut(*room, request.ActorNumber);
 }
 
@@ -480,7 +480,7 @@ void RoomService::Handle(Client& client, const request::OfferMatch& request) {
     if (!client.Room) return;
     const bool leadsOthers = LeadsOthers(client);
     if (client.Room->OfferMatch(client.Actor, request.Offer) && leadsOthers)
-        client.Realm->Exclusions.Lead(*client.Room, client.UserId);
+        client.Realm->Exclusions.AddHost(*client.Room, client.UserId);
     Change(client);
 }
 

@@ -43,7 +43,7 @@ void RoomService::Answer(Client& client) {
 
 // Whoever has a place in a room finds it, even if it is hidden from others, until its match is over.
 bool RoomService::IsListed(const Client& client, const HostedRoom& room) {
-    if (client.Realm->Exclusions.Has(room, client.UserId)) return false;
+    if (client.Realm->Exclusions.IsOut(room, client.UserId)) return false;
     return room.IsListed(DefaultLobby, {}) || (room.HasPlaceFor(client.UserId) && !room.IsOver());
 }
 
