@@ -55,12 +55,26 @@ TEST_F(BotsAlone, AreLeftForGoodByWhoeverGivesUp) {
 TEST_F(BotsAlone, AreLeftForAFriendOnlyByWhoeverSaysSo) {
     MatchExit& exit = *FindAll<MatchExit>(true).at(0);
     int visits = 0;
-    auto answer = [&](const std::string& button) {
+    bool isFriendThere = true;
+    auto ask = [&] {
         exit.Object().SetActive(true);
-        exit.LeaveTo([&] { ++visits; }, "");
+        exit.LeaveTo([&] { ++visits; }, "", [&] { return isFriendThere; });
         Step(1);
+    };
+    auto answer = [&](const std::string& button) {
+        ask();
         exit.question->Find("Panel/Buttons/" + button)->GetComponent<VorlanButton>()->Click();
     };
+
+    isFriendThere = false;
+    ask();
+    Step(60);
+    EXPECT_FALSE(exit.Object().IsActive()) << "there is nowhere to go";
+    isFriendThere = true;
+    ask();
+    Step(60);
+    EXPECT_TRUE(exit.question->IsActiveInHierarchy());
+
     answer("Leave");
     EXPECT_EQ(visits, 1);
     answer("Stay");

@@ -11,7 +11,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(MatchExit, Component, (leaveText, question, title, text, answer), (OnLeaveClick, OnGiveUpClick))
+VORLAN_COMPONENT(MatchExit, Component, (leaveText, question, title, text, answer, stay), (OnLeaveClick, OnGiveUpClick))
 
 // Whoever leaves his lessons loses nothing.
 void MatchExit::OnEnable() {
@@ -56,33 +56,52 @@ static bool HasCompany() {
 // watches loses nothing.
 void MatchExit::OnLeaveClick() {
     elsewhere = {};
-    if (question && HasCompany() && GameManager::GetLocalPlayer()) Ask(WhatLeavingCosts());
+    if (question && HasCompany() && GameManager::GetLocalPlayer()) Ask();
     else OnGiveUpClick();
 }
 
 // That press may have been meant for the fight, so whoever has only bots against him is asked as well.
-void MatchExit::LeaveTo(std::function<void()> goal, const std::string& why) {
-    elsewhere = std::move(goal);
-    if (!GameManager::GetLocalPlayer()) OnGiveUpClick();
-    else Ask(HasCompany() ? WhatLeavingCosts() : why);
+void MatchExit::LeaveTo(std::function<void()> goal, std::string why, std::function<bool()> isOpen) {
+    elsewhere = {std::move(goal), std::move(why), std::move(isOpen)};
+    if (GameManager::GetLocalPlayer()) Ask();
+    else OnGiveUpClick();
 }
 
-void MatchExit::Ask(const std::string& about) {
+void MatchExit::Ask() {
+    ShowWhatItCosts();
+    question->SetActive(true);
+}
+
+void MatchExit::TellNobodyIsThere() {
+    VorlanManager::Instance()->ShowToast("toasts.room.closed", true, {}, ToastLocation::Top);
+}
+
+// While he reads the fight goes on.
+void MatchExit::OnFrame() {
+    if (!question || !question->IsActive()) return;
+    if (!elsewhere || elsewhere->isOpen()) return ShowWhatItCosts();
+    elsewhere.reset();
+    stay->Click();
+    TellNobodyIsThere();
+}
+
+// He may fall for the last time meanwhile, and then the same button does more.
+void MatchExit::ShowWhatItCosts() {
     const bool givesUp = HasCompany() && !MayComeBack();
     SetKey(title, givesUp ? "match.give_up.title" : "match.leave.title");
     SetKey(answer, givesUp ? "match.give_up.answer" : "match.leave.answer");
-    SetText(text, about);
-    question->SetActive(true);
+    const std::string cost = elsewhere && !HasCompany() ? elsewhere->why : WhatLeavingCosts();
+    if (std::exchange(text->text, cost) != cost) HaveJustAppeared(*question);
 }
 
 void MatchExit::OnGiveUpClick() {
     MatchManager* match = MatchManager::Instance();
     if (match && !MayComeBack()) match->ForgetWayBack();
-    const std::function<void()> goal = std::exchange(elsewhere, {});
+    const std::optional<Elsewhere> goal = std::exchange(elsewhere, {});
     Object().SetActive(false);
     if (!goal) return GameManager::Instance()->LeaveMatch();
     VorlanManager::IsPaused = false;
-    goal();
+    goal->go();
 }
 
 }  // namespace vorlan

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "app/LocalizedText.h"
+#include "ui/VorlanButton.h"
 
 #include <functional>
+#include <optional>
 
 namespace vorlan {
 
@@ -14,17 +16,27 @@ public:
     Ref<LocalizedText> title;
     Ref<Label> text;  // whether he can come back, and what it costs
     Ref<LocalizedText> answer;
+    Ref<VorlanButton> stay;
 
     void OnLeaveClick();
     void OnGiveUpClick();
-    void LeaveTo(std::function<void()> goal, const std::string& why);  // somewhere else than to the menu
+    // Somewhere else than to the menu. He is asked as long as that is open.
+    void LeaveTo(std::function<void()> goal, std::string why, std::function<bool()> isOpen);
+    static void TellNobodyIsThere();
 
 private:
     void OnEnable() override;
+    void OnFrame() override;
     void OnDisable() override { elsewhere = {}; }
-    void Ask(const std::string& about);
+    void Ask();
+    void ShowWhatItCosts();
 
-    std::function<void()> elsewhere;  // where he goes instead of the menu
+    struct Elsewhere {
+        std::function<void()> go;  // instead of to the menu
+        std::string why;
+        std::function<bool()> isOpen;
+    };
+    std::optional<Elsewhere> elsewhere;
 };
 
 }  // namespace vorlan

@@ -18,17 +18,19 @@ void PauseMenu::OnStart() {
     SetShown(pauseButton, false);  // until the match runs; from now on its key may press it
     PhotonChatManager* chat = PhotonChatManager::Instance();
     if (!chat) return;
-    chat->AskToLeaveMatch = [self = Ref(*this)](const std::string& why, std::function<void()> follow) {
-        if (self) self->AskToLeave(why, std::move(follow));
+    chat->AskToLeaveMatch = [self = Ref(*this)](
+                                const std::string& why, std::function<void()> follow, std::function<bool()> isOpen) {
+        if (self) self->AskToLeave(why, std::move(follow), std::move(isOpen));
     };
 }
 
 // Once all is decided nothing keeps him.
-void PauseMenu::AskToLeave(const std::string& why, std::function<void()> goal) {
+void PauseMenu::AskToLeave(const std::string& why, std::function<void()> goal, std::function<bool()> isOpen) {
     if (!GameManager::SimRunning() || !GameManager::CurrentFrame()->Global().GameState.IsPlaying()) return goal();
+    if (!isOpen()) return MatchExit::TellNobodyIsThere();
     OnPauseClick();
     settingsPanel->SetActive(true);
-    settingsPanel->GetComponent<MatchExit>()->LeaveTo(std::move(goal), why);
+    settingsPanel->GetComponent<MatchExit>()->LeaveTo(std::move(goal), why, std::move(isOpen));
 }
 
 // Nothing on the screen leads a newcomer away from his lessons. Whoever looks for the way out has the usual key, until all is

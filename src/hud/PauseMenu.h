@@ -27,7 +27,7 @@ private:
     void OnStart() override;
     void OnFrame() override;
     void OnPause(bool isAway) override;
-    void AskToLeave(const std::string& why, std::function<void()> goal);
+    void AskToLeave(const std::string& why, std::function<void()> goal, std::function<bool()> isOpen);
     void Resume();
     Routine CRResume(float delay);
     Routine CRCountDown();

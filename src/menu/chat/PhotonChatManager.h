@@ -55,8 +55,10 @@ public:
 
     // A view that shows the line says so, and then there is no toast.
     std::function<bool(const std::string& channel)> OnMessage;
-    // The match's, for whoever is invited out of it: asks him whether he means that, and then follows his friend.
-    std::function<void(const std::string& why, std::function<void()> follow)> AskToLeaveMatch;
+    // The match's, for whoever is invited out of it: asks him whether he means that, as long as there is anywhere to go, and
+    // then follows his friend.
+    std::function<void(const std::string& why, std::function<void()> follow, std::function<bool()> isOpen)>
+        AskToLeaveMatch;
     Listeners<const std::string&, const ChatFriendStatus&> OnPlayerStatusChange;
 
 private:
@@ -126,6 +128,7 @@ private:
         std::weak_ptr<int> notice;  // as long as the player sees one
     };
     bool IsWaiting(const ReceivedInvitation& received) const;
+    bool LeadsToFriend(const ReceivedInvitation& received, const std::string& sender) const;
     std::map<std::string, ReceivedInvitation> invitedBy;  // those that wait for the player's answer, by their senders
     std::vector<Subscription> subscriptions;
 };

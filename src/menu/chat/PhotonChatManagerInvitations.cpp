@@ -126,17 +126,26 @@ static void ShowRoom() {
     if (const FriendsController* friends = FriendsController::Instance()) friends->ShowRoom();
 }
 
+// The service tells where a friend is a moment after he has said it himself.
+bool PhotonChatManager::LeadsToFriend(const ReceivedInvitation& received, const std::string& sender) const {
+    constexpr double SecondsUntilHeard = 3;
+    const ChatFriendStatus status = StatusOf(sender);
+    return (status.Joinable() && status.message.Message == received.way) ||
+           Time().unscaledElapsed < received.time + SecondsUntilHeard;
+}
+
 void PhotonChatManager::AcceptInvitation(const std::string& sender) {
-    const auto invitation = invitedBy.extract(sender);
-    if (!invitation) return;
-    EndInvitation(PlayFabManager::Instance()->Account.PlayFabId, invitation.mapped().way);
-    const auto follow = [sender, way = invitation.mapped().way] {
+    const auto found = invitedBy.extract(sender);
+    if (!found) return;
+    const ReceivedInvitation& invitation = found.mapped();
+    EndInvitation(PlayFabManager::Instance()->Account.PlayFabId, invitation.way);
+    const auto follow = [sender, way = invitation.way] {
         MatchManager::Instance()->JoinRoom(way, sender, ShowRoom, {});
     };
     if (!MatchManager::Instance()->GameRunning() || !AskToLeaveMatch) return MenuManager::LeaveFor(follow);
-    AskToLeaveMatch(PlayFabManager::Instance()->FriendName(sender) + " " +
-                        LocalizationManager::GetLocalizedValue(inviteForRoomMessage),
-        follow);
+    const std::string why = PlayFabManager::Instance()->FriendName(sender) + " " +
+                            LocalizationManager::GetLocalizedValue(inviteForRoomMessage);
+    AskToLeaveMatch(why, follow, [=, this] { return LeadsToFriend(invitation, sender); });
 }
 
 void PhotonChatManager::HandleInvitation(const std::string& sender, const PhotonChatMessage& invitation) {

@@ -42,6 +42,10 @@ struct Talker : ChatCallbacks {
     }
 };
 
+struct RunningMatch : MatchManager {
+    RunningMatch() { phase = MatchPhase::Running; }
+};
+
 struct PhotonChatManagerTest : accounts::AccountsFixture {
     accounts::LossyLine line{.service = accounts};
     Player jonas = LogIn("jonas"), stranger = LogIn("stranger");
@@ -175,6 +179,39 @@ TEST_F(PhotonChatManagerTest, InvitationsAreTakenBackAndRefused) {
     game.Step(60);
     ASSERT_EQ(chat.Invitations.Friends().size(), 1u);
     EXPECT_EQ(chat.Invitations.Friends()[0].state, InvitationState::Refused);
+}
+
+TEST_F(PhotonChatManagerTest, NobodyIsAskedOutOfAMatchForARoomThatHisFriendHasLeft) {
+    Talker friendly(jonas.Id);
+    jonas.Function<accounts::FriendRequestResult>(
+        "SendFriendRequest", accounts::FriendRequest{.FriendPlayFabId = Me()});
+    friendly.client.AddFriends({Me()});
+    Shown();
+    NewObject("Match").AddComponent<RunningMatch>();
+    std::function<bool()> isOpen;
+    chat.AskToLeaveMatch = [&](const auto&, const auto&, std::function<bool()> open) { isOpen = std::move(open); };
+    const auto isOpenWhileHe = [&](ChatPlayerStatus status, const std::string& way) {
+        friendly.client.SetOnlineStatus(int(status),
+            way.empty()
+                ? ""
+                : PhotonExtensionMethods::AsJson(ChatFriendStatusMessage{ChatFriendStatusMessageType::JoinRoom, way}));
+        game.Step(60 * 4);
+        return isOpen();
+    };
+    const std::string way = invitation.DetailedCode;
+    friendly.Whisper(Me(), invitation);
+    game.Step(30);
+    toasts.last.onClick();
+    EXPECT_TRUE(isOpen()) << "his status may come after his invitation";
+    EXPECT_TRUE(isOpenWhileHe(ChatPlayerStatus::InRoom, way));
+    EXPECT_FALSE(isOpenWhileHe(ChatPlayerStatus::InRoom, "")) << "it counts down";
+    EXPECT_FALSE(isOpenWhileHe(ChatPlayerStatus::Playing, way));
+    EXPECT_FALSE(isOpenWhileHe(ChatPlayerStatus::InRoom, "eu|CustomRoom|another"));
+    EXPECT_TRUE(isOpenWhileHe(ChatPlayerStatus::InRoom, way));
+    friendly.client.Disconnect();
+    friendly.client.Service();
+    game.Step(60);
+    EXPECT_FALSE(isOpen());
 }
 
 TEST_F(PhotonChatManagerTest, WhoeverWasAwayIsAskedAgainUnlessOneOfThemHasThoughtBetterOfIt) {
