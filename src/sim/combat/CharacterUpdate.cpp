@@ -91,8 +91,16 @@ static void FindWindow(const std::vector<Window>& windows, int32_t framesAlive, 
     }
 }
 
-static void FindMovement(const CharacterStateData& state, int32_t framesAlive, CharacterMovementStateInfo& current) {
-    if (state.Movement.empty()) {
+// Whoever has used up what may carry him through the air still strikes, and falls.
+static bool IsCarried(const Character& character, const CharacterStateData& state) {
+    const CharacterData& data = *character.Fields.CharacterData();
+    return data.AmountAirStateExecutionLeft(character, state.General.AirExecutionType) >= 0;
+}
+
+static void FindMovement(const CharacterStateData& state, Character& character) {
+    const int32_t framesAlive = character.CharacterState.FramesAlive;
+    CharacterMovementStateInfo& current = character.CharacterInfo.MovementStateInfo;
+    if (state.Movement.empty() || !IsCarried(character, state)) {
         current = {};
     } else if (!current.IsFullyActive(framesAlive)) {
         const bool isJump =
@@ -107,7 +115,7 @@ static void FindWindows(Character& character) {
     if (!state) return;
     const int32_t framesAlive = character.CharacterState.FramesAlive;
     CharacterInfo& info = character.CharacterInfo;
-    FindMovement(*state, framesAlive, info.MovementStateInfo);
+    FindMovement(*state, character);
     FindWindow(state->InputLock, framesAlive, info.InputLockStateInfo);
     FindWindow(state->Intangible, framesAlive, info.IntangibleStateInfo);
     FindWindow(state->Rotation, framesAlive, info.RotationStateInfo);

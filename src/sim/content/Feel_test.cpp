@@ -4,6 +4,7 @@
 #include "sim/tuning/CustomAnimatorGraph.h"
 
 #include <cstdio>
+#include <set>
 
 // How the fight feels in the hands: scripted presses against somebody who only stands there.
 namespace vorlan::sim {
@@ -183,7 +184,45 @@ TEST_P(FeelTest, StrikesTheSameBlowAgain) {
     }
 }
 
-TEST_P(FeelTest, ComesDownHoweverLongHeHoldsASpecial) {
+// Who wants to get back and presses too early doesn't shoot.
+TEST_P(FeelTest, FollowsASpecialWithTheSame) {
+    auto isAtRest = [this] { return State() == "Idle" || State() == "Run" || State() == "Fall" || State() == "Land"; };
+    for (const PlayerEmpowerments& earned : {PlayerEmpowerments{}, PlayerEmpowerments{1, 1, 1}}) {
+        setup.Players[0].PlayerConfig.Empowerments = earned;
+        Start();
+        Stand(-4, 6);
+        const std::unique_ptr<Frame> onGround = Remember();
+        Place(0, {-4, 16}, 1);
+        Play(2, {});
+        const std::unique_ptr<Frame> inAir = Remember();
+        for (FixedVector2 stick : {FixedVector2(0, 0), {1, 0}, {0, 1}, {0, -1}}) {
+            const Input press = Press(stick, &Input::SpecialAttack);
+            std::set<std::string, std::less<>> same;  // it may have several states, and others in the air
+            for (const Frame* start : {onGround.get(), inAir.get()}) {
+                GoBackTo(*start);
+                for (Play(3, press); !isAtRest(); Play(Press(stick))) same.emplace(State());
+            }
+            for (const Frame* start : {onGround.get(), inAir.get()}) {
+                GoBackTo(*start);
+                Play(3, press);
+                const int length = TicksUntil(isAtRest, Press(stick));
+                for (int early = 1; early <= 12; ++early) {
+                    GoBackTo(*start);
+                    Play(3, press);
+                    Play(length - early, Press(stick));
+                    Play(3, press);
+                    Play(early, Press(stick));
+                    const std::string_view next = State();
+                    const bool isForgotten = early > 3 || stick.Y > 0;  // in the air he rises once
+                    EXPECT_TRUE(same.contains(next) || (isForgotten && isAtRest()))
+                        << next << ", pressed " << early << " ticks before the end of " << *same.begin();
+                }
+            }
+        }
+    }
+}
+
+TEST_P(FeelTest, ComesDownHoweverOftenHeUsesASpecial) {
     Place(0, {12, 16}, 1);
     const std::unique_ptr<Frame> high = Remember();
     auto comesDown = [this] {
@@ -191,9 +230,15 @@ TEST_P(FeelTest, ComesDownHoweverLongHeHoldsASpecial) {
         return Of(0).Transform2D.Position.Y < -1;
     };
     const int fall = TicksUntil(comesDown, {});
+    constexpr int CarriedOnce = 35;  // at most
     for (FixedVector2 stick : {FixedVector2(1, 0), {0, -1}}) {
-        GoBackTo(*high);
-        EXPECT_LT(TicksUntil(comesDown, Press(stick, &Input::SpecialAttack)), fall * 2) << stick.X.ToInt();
+        for (int held : {3, 6}) {
+            GoBackTo(*high);
+            int ticks = 0;
+            for (; ticks < 600 && !comesDown(); ++ticks)
+                Play(Press(stick, ticks % 6 < held ? &Input::SpecialAttack : nullptr));
+            EXPECT_LE(ticks, fall + CarriedOnce) << "with the stick at " << stick.X.ToInt() << ", " << stick.Y.ToInt();
+        }
     }
 }
 

@@ -86,8 +86,8 @@ private:
     void CheckMoves(const AuthoredState& state) const {
         if (state.type == JumpAir) NeedLimit("JumpAir");
         if (state.type == DodgeAir) NeedLimit("DodgeAir");
-        if (std::ranges::count(state.enter, RequestAnimState::SpecialAttackUp, &AuthoredEnter::request) > 0)
-            NeedLimit("SpecialAirUp");
+        if (state.General.AirExecutionType != AirStateExecutionType::None)
+            NeedLimit(std::string(EnumName(state.General.AirExecutionType)));
 
         const TransformPosition& arrival = state.Teleport.Position;
         if (state.Teleport.Enabled && arrival.OnLayer.LayerMask.IsSet() && arrival.Offset.Y < fighter.body.Y)

@@ -171,6 +171,18 @@ static void AddSwing(AuthoredState& state) {
     swing.EffectConfig = SwingOf(state);
 }
 
+// What carries a fighter through the air does so only as often as he may before he lands.
+static AirStateExecutionType FindAirExecution(const AuthoredState& state) {
+    const bool carries = state.IsSpecialAttack() && !state.Movement.empty() && state.on != StatePlace::Ground;
+    for (const AuthoredEnter& enter : state.enter) {
+        if (enter.request == RequestAnimState::SpecialAttackUp) return AirStateExecutionType::SpecialAirUp;
+        if (!carries || enter.request != RequestAnimState::SpecialAttack) continue;
+        if (enter.stick == StickDirection::Side) return AirStateExecutionType::SpecialAirSide;
+        if (enter.stick == StickDirection::Down) return AirStateExecutionType::SpecialAirDown;
+    }
+    return AirStateExecutionType::None;
+}
+
 // Completes the state in place, since graphs are built from it as well.
 std::string FighterCompiler::CompileState(const JsonPlace& place, const std::string& owner, AuthoredState& state) {
     CheckState(place, state);
@@ -192,8 +204,8 @@ std::string FighterCompiler::CompileState(const JsonPlace& place, const std::str
     bool isOneShot = state.until != StateEnd::Released && state.until != StateEnd::Always;
     auto hasRequest = [](const AuthoredEnter& enter) { return enter.request != RequestAnimState::None; };
     if (isOneShot && std::ranges::any_of(state.enter, hasRequest)) state.General.ResetRequestAnimState = true;
-    if (std::ranges::count(state.enter, RequestAnimState::SpecialAttackUp, &AuthoredEnter::request) > 0)
-        state.General.AirExecutionType = AirStateExecutionType::SpecialAirUp;
+    if (state.General.AirExecutionType == AirStateExecutionType::None)
+        state.General.AirExecutionType = FindAirExecution(state);
 
     std::string guid = owner + "/" + state.name;
     if (state.attack) {

@@ -197,12 +197,8 @@ private:
             const bool isNextInChain = state.IsLinkOfChain() && way.By->chained == state.attack->chain;
             // A press to defend comes through only when the attack may be broken off, so it is answered at once.
             const bool isAnsweredAtOnce = state.attack && IsDefence(*way.To);
-            const bool isSameBlow = state.attack && way.To == &state;
-            When when{.Tick = isAnsweredAtOnce ? 0 : isNextInChain ? early : others};
-            // Dash after dash would carry whoever holds the button across the sky.
-            if (isSameBlow && state.IsSpecialAttack() && !state.Movement.empty())
-                when.Also = {Is(Variable::Grounded, true)};
-            Add(built, way, when, isSameBlow);
+            const bool isSameBlow = (state.attack || state.IsSpecialAttack()) && way.To == &state;
+            Add(built, way, {.Tick = isAnsweredAtOnce ? 0 : isNextInChain ? early : others}, isSameBlow);
         }
     }
 
