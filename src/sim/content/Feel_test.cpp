@@ -242,6 +242,14 @@ TEST_P(FeelTest, ComesDownHoweverOftenHeUsesASpecial) {
     }
 }
 
+TEST_P(FeelTest, JumpsAtOnceWhenHeRunsOffTheArenaAfterAJab) {
+    Stand(6.4, 7.3);
+    Play(3, Press({0, 0}, &Input::NormalAttack));
+    TicksUntil([this] { return !Stands(); }, Press({1, 0}));
+    EXPECT_GT(Damage(1), 0);
+    EXPECT_LE(TicksUntil([this] { return State() == "AirJump"; }, Press({-1, 0}, &Input::Jump)), 4);
+}
+
 TEST_P(FeelTest, ComesToRestAfterAStrikeInTheAirHoweverHeTimesHisNext) {
     Place(0, {-4, 16}, 1);
     Play(2, Press({0, 0}, &Input::NormalAttack));
