@@ -1,5 +1,6 @@
 #include "app/EngineDB.h"
 #include "engine/devices/Devices.h"
+#include "engine/drawing/Particles.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/SimInputProvider.h"
 #include "match/flow/SimRunner.h"
@@ -66,6 +67,24 @@ TEST_F(MatchSceneTest, AFighterMovesVisiblyWithinThreeFramesOfThePress) {
         EXPECT_GT(furthest, Visible) << SDL_GetScancodeName(key);
         turn(key, SDL_KEYUP);
     }
+}
+
+TEST_F(MatchSceneTest, SmokeStaysWithASpecialThatRestsUntilItsEnd) {
+    constexpr SDL_Scancode Special = SDL_SCANCODE_K;
+    int resting = 0;
+    for (int frame = 0; frame < 60 * 60 && resting < 60; ++frame) {
+        SetKey(Special, frame % 12 < 4);
+        Step(1);
+        const sim::Character& player = *GameManager::GetLocalPlayer();
+        const sim::CharacterState& state = player.CharacterState;
+        if (!state.IsOnCooldown || state.FramesAlive < 3) continue;
+        const SceneObject& view = GameManager::Instance()->Characters.at(player.EntityRef())->Object();
+        const SceneObject* smoke = view.Find("Particles/Cooldown");
+        ASSERT_TRUE(smoke && smoke->IsActive()) << "in tick " << state.FramesAlive << " of the special";
+        EXPECT_TRUE(smoke->GetComponent<ParticleSystem>()->IsPlaying());
+        ++resting;
+    }
+    EXPECT_EQ(resting, 60);
 }
 
 // The simulation holds him in his old pose until the blow's freeze is over.
@@ -146,8 +165,7 @@ TEST(MotionTest, ViewsDontJumpWhenTheMatchIsRolledBack) {
         other.Game->SendPlayerData(0, setup.PlayerPayload(other.Seat));
     }
 
-    constexpr float Teleport = 3;  // Anubis does that
-    constexpr float Jump = 0.8f;   // a fighter runs a tenth of a unit in a frame, and is launched at half a unit
+    constexpr float Jump = 0.8f;  // a fighter runs a tenth of a unit in a frame, and is launched at half a unit
     std::map<int, glm::vec3> lastPlaces;
     for (int frame = 0; frame < 60 * 15; ++frame) {
         room.Advance(1.0 / 60);
@@ -158,7 +176,9 @@ TEST(MotionTest, ViewsDontJumpWhenTheMatchIsRolledBack) {
             const glm::vec3 place = view->Object().transform.Position();
             auto last = lastPlaces.find(character.EntityRef()._index);
             const float way = last == lastPlaces.end() ? 0 : glm::distance(place, last->second);
-            EXPECT_TRUE(way < Jump || way > Teleport) << way << " in frame " << frame;
+            const sim::CharacterStateData* state = character.CharacterState.CurrentState();
+            const bool teleports = state && state->Teleport.Enabled;  // Anubis does that
+            EXPECT_TRUE(way < Jump || teleports) << way << " in frame " << frame;
             if (character.CharacterInfo.GeneralInfo.IsDead) lastPlaces.erase(character.EntityRef()._index);
             else lastPlaces[character.EntityRef()._index] = place;
         }
