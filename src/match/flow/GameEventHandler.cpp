@@ -87,7 +87,7 @@ void GameEventHandler::OnGameEnded() {
     if (end.pays) GrantMatchRewards(end);
     manager->Ended.Call();
     match->ForgetWayBack();
-    CloseRoom(end);
+    manager->CloseRoom(GamePreferences::Load().NameNewRoom());
     if (!match->currentRuntimeConfig) match->currentRuntimeConfig = GameManager::CurrentRuntimeConfig();
     manager->gameEnded = true;
     match->EndMatch();
@@ -97,13 +97,6 @@ void GameEventHandler::OnGameEnded() {
     if (end.counts) PlayFabAccount::Instance().TitleData.IncrementStatistic(end.Outcome(), manager->StatisticsValues());
     DrawRandomBots();
     if (end.isRanked) StartRoutine(CRCalculateScores());
-}
-
-void GameEventHandler::CloseRoom(const GameEndData& end) {
-    if (!Realtime().IsMasterClient()) return;
-    Realtime().SetOpen(false);
-    SetWinners(WinnersOf(*GameManager::CurrentFrame(), end));
-    SetRematchRoomName(GamePreferences::Load().NameNewRoom());
 }
 
 void GameEventHandler::GrantExperience(const GameEndData& end) {

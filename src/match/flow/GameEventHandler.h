@@ -18,7 +18,6 @@ class GameEventHandler : public SimCallbacks {
     void OnGameEnded();
     Routine CRSendPreMatchEvent();
 
-    static void CloseRoom(const GameEndData& end);
     static void GrantExperience(const GameEndData& end);
     static void GrantMatchRewards(const GameEndData& end);
     void DrawRandomBots();

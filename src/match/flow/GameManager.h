@@ -70,6 +70,7 @@ public:
     std::optional<RankedResult> rankedResult;          // none until the ratings are known
     std::map<int, RankedRoomScore> endGameTeamResult;  // what both teams say of the end
     static void UpdateTeamWin(int teamId, bool hasWon);
+    void CloseRoom(const std::string& rematchRoom) const;  // after the match, by the room's master
 
     static bool HasRivals(const sim::RuntimeConfig& config);  // somebody is left for another match
     static bool HasRivals(const sim::RuntimeConfig& config, const Room* room);
@@ -91,6 +92,7 @@ private:
     void OnPhotonCustomRoomPropertiesChanged(const PropertyTable& changed) override;
     void OnPhotonPlayerPropertiesChanged(const RoomMember& player, const PropertyTable& changed) override;
     void OnPhotonPlayerDisconnected(const RoomMember& player) override;
+    void OnMasterClientSwitched(const RoomMember& master) override;
     void OnConnectionFail() override;
 
     static inline Ref<GameManager> instance;

@@ -78,6 +78,20 @@ void GameManager::OnPhotonPlayerPropertiesChanged(const RoomMember& player, cons
     if (hasFought && HasGoneOn(changed)) PlayerLeftAfterMatch.Call(player);
 }
 
+void GameManager::CloseRoom(const std::string& rematchRoom) const {
+    if (!Realtime().IsMasterClient()) return;
+    Realtime().SetOpen(false);
+    SetWinners(WinnersOf(*CurrentFrame(), gameEndData));
+    SetRematchRoomName(rematchRoom);
+}
+
+// The last one was lost when the match ended, and nobody knows that it is over. Some may have set out for a rematch already,
+// to the name that everybody can think of.
+void GameManager::OnMasterClientSwitched(const RoomMember&) {
+    const Room* room = Realtime().CurrentRoom();
+    if (gameEnded && SimRunning() && GetRematchRoomName(room).empty()) CloseRoom(room->Name + "+");
+}
+
 bool GameManager::HasRivals(const sim::RuntimeConfig& config) { return HasRivals(config, Realtime().CurrentRoom()); }
 
 // Whoever has fought beside friends wants to go on with them, who wait in their next room, and not with the bots alone.

@@ -128,6 +128,17 @@ TEST_F(RoomTest, BooksAreKeptOfTheMatch) {
         << log.text;
 }
 
+// Friends read there where they meet again, and the service that they belong together.
+TEST_F(OutFirstTest, WhoeverLeadsNextTellsTheEndWhenTheHostIsLostJustThen) {
+    const auto next = [this] { return PhotonExtensionMethods::GetRematchRoomName(room->CurrentRoom()); };
+    room->SetMasterClient(guest->client.LocalPlayer().ActorNumber);
+    PlayUntil([&] { return manager->gameEnded; });
+    engine.Step();
+    ASSERT_EQ(next(), "");
+    guest->Leave();
+    EXPECT_EQ(next(), "den+");
+}
+
 struct RankedEndTest : OutFirstTest {
     RankedEndTest() {
         room->SetRoomProperties({{"C0", int(RoomTypes::RankedMatch)}});

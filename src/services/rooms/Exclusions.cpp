@@ -8,7 +8,8 @@
 namespace vorlan {
 namespace {
 
-constexpr double SecondsReserved = 120;  // for a name, once its room is gone, or the one that leads there
+// For a name, once its room is gone, or the one that leads there. Games try for 180 to find back to their friends.
+constexpr double SecondsReserved = 200;
 constexpr double SecondsBetweenSweeps = 10;
 constexpr int MostEarlierDecisions = 50;
 
@@ -29,11 +30,12 @@ std::shared_ptr<Exclusions::Decisions> Exclusions::DecisionsBefore(const HostedR
     return nullptr;
 }
 
-// Nobody takes a name where others go if he hasn't been with them, or is out himself.
+// Whoever has been in a room may open it anew, since all in it may lose their lines at once.
 bool Exclusions::Open(const HostedRoom& room, const std::string& maker, double now) {
-    const auto name = reservedNames.find(room.Name());
-    const bool isReserved = name != reservedNames.end();
-    if (isReserved && (room.IsOfStrangers() || !name->second.ItsDecisions->Guests.contains(maker))) return false;
+    if (const auto name = reservedNames.find(room.Name()); name != reservedNames.end()) {
+        const bool isHis = name->second.Guests.contains(maker) || name->second.ItsFriends->contains(maker);
+        if (room.IsOfStrangers() || !isHis) return false;
+    }
     std::shared_ptr<Decisions> its = DecisionsBefore(room);
     if (its && its->KeepOut(maker)) return false;
     if (!its || its->EarlierCount == MostEarlierDecisions)
@@ -41,27 +43,36 @@ bool Exclusions::Open(const HostedRoom& room, const std::string& maker, double n
     else if (!its->Hosts.contains(maker))
         its = std::make_shared<Decisions>(
             Decisions{.Hosts = {maker}, .Earlier = its, .EarlierCount = its->EarlierCount + 1});
-    decisions[room.Number()] = std::move(its);
+    const auto next = reservedNames.find(room.NextName());
+    const bool isRematch = next != reservedNames.end();
+    openRooms[room.Number()] = {
+        std::move(its), isRematch ? next->second.ItsFriends : std::make_shared<Friends>(Friends{maker})};
     ReserveNames(room, now);
     return true;
 }
 
-// He may open it anew, and the rooms where it leads, also by another line.
 void Exclusions::Enter(const HostedRoom& room, const std::string& guest) {
-    decisions.at(room.Number())->Guests.insert(guest);
-    std::vector<std::string> names = room.Ways();
-    names.push_back(room.Name());
-    for (const std::string& name : names)
-        if (const auto found = reservedNames.find(name); found != reservedNames.end())
-            found->second.ItsDecisions->Guests.insert(guest);
+    reservedNames.at(room.Name()).Guests.insert(guest);
 }
 
 void Exclusions::AddHost(const HostedRoom& room, const std::string& host) {
-    decisions.at(room.Number())->Hosts.insert(host);
+    openRooms.at(room.Number()).ItsDecisions->Hosts.insert(host);
+    AddFriend(room, host);
+}
+
+void Exclusions::AddFriend(const HostedRoom& room, const std::string& fighter) {
+    const OpenRoom& its = openRooms.at(room.Number());
+    if (!its.IsOver) its.ItsFriends->insert(fighter);
+}
+
+// One that is called off isn't over, but friends go on all the same.
+void Exclusions::EndMatch(const HostedRoom& room) {
+    for (const std::string& userId : room.Present()) AddFriend(room, userId);
+    openRooms.at(room.Number()).IsOver |= room.IsOver();
 }
 
 void Exclusions::PutOut(const HostedRoom& room, const std::string& userId) {
-    decisions.at(room.Number())->StayOut[userId] = true;
+    openRooms.at(room.Number()).ItsDecisions->StayOut[userId] = true;
 }
 
 bool Exclusions::Forgive(const HostedRoom& room, const std::string& invited) try {
@@ -69,7 +80,7 @@ bool Exclusions::Forgive(const HostedRoom& room, const std::string& invited) try
     bool isAnybodyForgiven = false;
     for (const ExpectedPlayer& player : ParseRecord<std::vector<ExpectedPlayer>>("invited", invited))
         if (IsOut(room, player.UserId)) {
-            decisions.at(room.Number())->StayOut[player.UserId] = false;
+            openRooms.at(room.Number()).ItsDecisions->StayOut[player.UserId] = false;
             isAnybodyForgiven = true;
         }
     return isAnybodyForgiven;
@@ -79,25 +90,26 @@ bool Exclusions::Forgive(const HostedRoom& room, const std::string& invited) try
 }
 
 void Exclusions::ReserveNames(const HostedRoom& room, double now) {
-    const std::shared_ptr<Decisions>& its = decisions.at(room.Number());
+    const OpenRoom& its = openRooms.at(room.Number());
     std::vector<std::string> names = room.Ways();
     names.push_back(room.Name());
     for (const std::string& name : names)
-        reservedNames.try_emplace(name, its).first->second.Deadline = now + SecondsReserved;
+        reservedNames.try_emplace(name, its.ItsDecisions, its.ItsFriends).first->second.Deadline =
+            now + SecondsReserved;
 }
 
 void Exclusions::Close(const HostedRoom& room, double now) {
     ReserveNames(room, now);
-    decisions.erase(room.Number());
+    openRooms.erase(room.Number());
 }
 
 bool Exclusions::IsOut(const HostedRoom& room, const std::string& userId) const {
-    return !room.IsOfStrangers() && decisions.at(room.Number())->KeepOut(userId);
+    return !room.IsOfStrangers() && openRooms.at(room.Number()).ItsDecisions->KeepOut(userId);
 }
 
-bool Exclusions::HasLedTo(const std::string& name, const std::string& userId) const {
+bool Exclusions::MayLeadTo(const std::string& name, const std::string& userId) const {
     const auto found = reservedNames.find(name);
-    return found != reservedNames.end() && found->second.ItsDecisions->Hosts.contains(userId);
+    return found == reservedNames.end() || found->second.ItsFriends->contains(userId);
 }
 
 void Exclusions::ForgetOldNames(const Rooms& rooms, double now) {

@@ -8,7 +8,8 @@
 namespace vorlan {
 
 // Decides who may come into friends' rooms, and who may open them. Whomever a host has put out stays out until a host invites
-// him again: of that room, and of those that follow it, for a rematch or where its members meet after their match.
+// him again: of that room, and of those that follow it, for a rematch or where its members meet after their match. Strangers
+// who look in read the names of those, so only friends who belong together open them.
 class Exclusions {
 public:
     using Rooms = std::map<std::string, std::unique_ptr<HostedRoom>, std::less<>>;  // by their names
@@ -16,15 +17,16 @@ public:
     // What happens in a room, from its first moment to its last.
     bool Open(const HostedRoom& room, const std::string& maker, double now);  // false when he may not
     void Enter(const HostedRoom& room, const std::string& guest);
-    void AddHost(const HostedRoom& room, const std::string& host);  // he leads it into a match
+    void AddHost(const HostedRoom& room, const std::string& host);       // he leads it into a match
+    void AddFriend(const HostedRoom& room, const std::string& fighter);  // he fights there
+    void EndMatch(const HostedRoom& room);
     void PutOut(const HostedRoom& room, const std::string& userId);
     bool Forgive(const HostedRoom& room, const std::string& invited);  // JSON of players; whether that lets anybody in
     void ReserveNames(const HostedRoom& room, double now);             // its own, and those of the rooms where it leads
     void Close(const HostedRoom& room, double now);
 
     bool IsOut(const HostedRoom& room, const std::string& userId) const;
-    bool IsReserved(const std::string& name) const { return reservedNames.contains(name); }
-    bool HasLedTo(const std::string& name, const std::string& userId) const;  // that room, or one before it
+    bool MayLeadTo(const std::string& name, const std::string& userId) const;  // from another room
 
     void ForgetOldNames(const Rooms& rooms, double now);  // but none that these rooms need
 
@@ -33,20 +35,29 @@ private:
     // decides for his own alone, and for those that follow it.
     struct Decisions {
         std::set<std::string> Hosts;
-        std::set<std::string> Guests{};                   // of all these rooms, hosts among them
         std::unordered_map<std::string, bool> StayOut{};  // by the ids of players; false for whoever was invited back
         std::shared_ptr<const Decisions> Earlier{};       // of other hosts, on everybody who isn't named here
         int EarlierCount = 0;
         bool KeepOut(const std::string& userId) const;
     };
+    // The ids of those who have led a room, fought there, or seen the end of its match. Rooms that lead to the same next one,
+    // like a match and its rematch, share them.
+    using Friends = std::set<std::string>;
+    struct OpenRoom {
+        std::shared_ptr<Decisions> ItsDecisions;
+        std::shared_ptr<Friends> ItsFriends;
+        bool IsOver = false;  // since then nobody becomes one of them
+    };
     // Of a room that is there or was a moment ago, or of one where friends go next.
     struct ReservedName {
-        std::shared_ptr<Decisions> ItsDecisions;  // of the first room that has reserved it
+        std::shared_ptr<Decisions> ItsDecisions;  // both of the first room that has reserved it
+        std::shared_ptr<Friends> ItsFriends;
+        std::set<std::string> Guests{};  // whoever has been in the room of that name
         double Deadline = 0;
     };
     std::shared_ptr<Decisions> DecisionsBefore(const HostedRoom& room) const;
 
-    std::unordered_map<int, std::shared_ptr<Decisions>> decisions;  // by the numbers of the rooms that are there
+    std::unordered_map<int, OpenRoom> openRooms;  // by their numbers
     std::unordered_map<std::string, ReservedName> reservedNames;
     double sweptTime = 0;
 };

@@ -46,6 +46,22 @@ struct ExclusionsTest : testing::Test {
         Step();
         ASSERT_FALSE(guest.InRoom());
     }
+    // Until it is taken back or ends, whoever comes in only watches.
+    void Fight(RoomClient& host, std::vector<RoomClient*> fighters) {
+        for (int place = 0; const RoomClient* each : fighters)
+            host.SetPlayerProperties(each->LocalPlayer().ActorNumber, {{PlayerKeys::RoomIndex, place++}});
+        host.OfferMatch({.Session = {.PlayerCount = 4}});
+        Step();
+        for (RoomClient* each : fighters) each->EnterMatch();
+        Step();
+    }
+    bool Opens(RoomClient& maker, const std::string& room) {
+        maker.LeaveRoom();
+        Step();
+        maker.CreateRoom(room, {});
+        Step();
+        return maker.InRoom();
+    }
     void EndMatch(RoomClient& host) {
         host.SetRoomProperties({{RoomKeys::RematchRoomName, "rematch"}});
         Step();
@@ -72,13 +88,6 @@ TEST_F(ExclusionsTest, StrangersPutNobodyOutOfOthersRooms) {
 }
 
 TEST_F(ExclusionsTest, StrangersMakeNoRoomWhereOthersGo) {
-    const auto makes = [this](RoomClient& maker, const std::string& room) {
-        maker.LeaveRoom();
-        Step();
-        maker.CreateRoom(room, {});
-        Step();
-        return maker.InRoom();
-    };
     Open(ada, "ada's", "next");
     EXPECT_TRUE(Comes(cid, "ada's"));
     EndMatch(ada);
@@ -86,12 +95,74 @@ TEST_F(ExclusionsTest, StrangersMakeNoRoomWhereOthersGo) {
     Step();
     ASSERT_EQ(eve.RoomList().size(), 1u);
     EXPECT_NE(eve.RoomList().at(0).Properties.at(RoomKeys::RematchRoomName), PropertyValue("rematch"));
-    for (const char* room : {"rematch", "next"}) EXPECT_FALSE(makes(eve, room)) << room;
+    for (const char* room : {"rematch", "next"}) EXPECT_FALSE(Opens(eve, room)) << room;
     Open(cid, "rematch", "next");
     EXPECT_TRUE(Comes(ben, "rematch"));
     ada.LeaveRoom();
-    for (const char* room : {"ada's", "next"}) EXPECT_FALSE(makes(eve, room)) << room;
-    EXPECT_TRUE(makes(ben, "next"));
+    for (const char* room : {"ada's", "next"}) EXPECT_FALSE(Opens(eve, room)) << room;
+    EXPECT_FALSE(Opens(ben, "next")) << "he has never fought with them";
+    EXPECT_TRUE(Opens(cid, "next"));
+}
+
+TEST_F(ExclusionsTest, WhoeverHasOnlyLookedInOpensNoRoomWhereFriendsGo) {
+    Open(ada, "ada's", "next");
+    EXPECT_TRUE(Comes(ben, "ada's"));
+    Fight(ada, {&ada, &ben});
+    EXPECT_TRUE(Comes(eve, "ada's"));
+    eve.EnterMatch();
+    Step();
+    EXPECT_FALSE(Opens(eve, "next")) << "she could put them out there";
+    EXPECT_TRUE(Comes(cid, "ada's"));
+    EndMatch(ada);
+    for (const char* room : {"rematch", "next"}) EXPECT_FALSE(Opens(eve, room)) << room;
+    EXPECT_TRUE(Opens(cid, "next")) << "he has seen the end";
+}
+
+TEST_F(ExclusionsTest, FriendsWhoHaveFoughtMeetAgainThoughTheirLinesBrokeAtTheEnd) {
+    Open(ada, "ada's", "next");
+    EXPECT_TRUE(Comes(ben, "ada's"));
+    Fight(ada, {&ada, &ben});
+    ben.Disconnect();
+    Step();
+    EndMatch(ada);
+    ada.LeaveRoom();
+    Step();
+    Open(ada, "rematch", "next");
+    EXPECT_TRUE(Comes(cid, "rematch"));
+    Fight(ada, {&ada, &cid});
+    for (RoomClient* each : {&ada, &cid}) each->Disconnect();
+    Step();
+    for (RoomClient* each : {&ada, &ben, &cid}) {
+        each->Connect(CloudRegionCode::eu, "1");
+        Step();
+        EXPECT_TRUE(Opens(*each, "next"));
+        each->LeaveRoom();
+        Step();
+    }
+}
+
+TEST_F(ExclusionsTest, NobodyBecomesAFriendByARoomOfHisOwnOrOnceAllHaveGone) {
+    Open(ada, "ada's", "next");
+    EXPECT_TRUE(Comes(eve, "ada's"));
+    for (const char* key : {RoomKeys::NextRoomName, RoomKeys::RematchRoomName}) {
+        eve.LeaveRoom();
+        Step();
+        eve.CreateRoom("eve's", {.Properties = {{key, "next"}}});
+        Step();
+        Fight(eve, {&eve});
+        EXPECT_FALSE(Opens(eve, "next")) << key;
+    }
+    Fight(ada, {&ada});
+    EndMatch(ada);
+    EXPECT_TRUE(Comes(eve, "ada's"));
+    ada.LeaveRoom();
+    Step();
+    ASSERT_TRUE(eve.IsMasterClient());
+    eve.SetRoomProperties({{RoomKeys::RematchRoomName, {}}});
+    eve.OfferMatch({.Session = {.PlayerCount = 2}});
+    eve.EnterMatch();
+    EndMatch(eve);
+    EXPECT_FALSE(Opens(eve, "next"));
 }
 
 TEST_F(ExclusionsTest, GuestsDecideForTheirOwnRoomAlone) {

@@ -103,11 +103,19 @@ void HostedRoom::ForgetPlaceOf(const std::string& userId) {
     std::erase_if(keptPlaces, [&](const KeptPlace& place) { return place.UserId == userId; });
 }
 
+std::vector<std::string> HostedRoom::Present() const {
+    std::vector<std::string> ids;
+    for (const auto& [actor, seat] : seats) ids.push_back(seat.UserId);
+    return ids;
+}
+
 std::vector<std::string> HostedRoom::Absent() const {
     std::vector<std::string> ids;
     for (const KeptPlace& place : keptPlaces) ids.push_back(place.UserId);
     return ids;
 }
+
+bool HostedRoom::IsFighter(int actor) const { return HasPlace(*room.FindPlayer(actor)); }
 
 bool HostedRoom::IsOver() const { return room.Properties.contains(RoomKeys::RematchRoomName); }
 

@@ -43,7 +43,9 @@ public:
     std::string UserIdOf(int actor) const;                    // empty without such a member
     bool HasPlaceFor(const std::string& userId) const;        // kept since he left
     void ForgetPlaceOf(const std::string& userId);            // since he has left another room
-    std::vector<std::string> Absent() const;                  // the ids of those whose places are kept
+    std::vector<std::string> Present() const;                 // the ids of its members
+    std::vector<std::string> Absent() const;                  // and of those whose places are kept
+    bool IsFighter(int actor) const;                          // or he only watches
     bool IsOver() const;                                      // its match
     std::optional<WayOn> FindWayOn(int actor) const;          // of a member, once that is so
     void HideWayOn() { hidesWayOn = true; }                   // it leads to others

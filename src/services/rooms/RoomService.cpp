@@ -152,7 +152,9 @@ void RoomService::FollowRooms(double now) {
         for (auto& [roomName, room] : realm.Rooms) {
             const auto players = expected.find({&realm, roomName});
             room->Expect(players == expected.end() ? std::vector<ExpectedPlayer>() : players->second);
+            const bool hadMatch = room->HasMatch();
             for (int actor : room->Follow(now)) toPutOut.emplace_back(room.get(), actor);
+            if (hadMatch && !room->HasMatch()) realm.Exclusions.EndMatch(*room);  // nobody came
             for (const std::string& fighter : room->TakeFighters()) NoteMatch(fighter);
         }
         realm.Exclusions.ForgetOldNames(realm.Rooms, now);
@@ -277,12 +279,10 @@ void RoomService::Handle(Client& client, const request::JoinLobby& request) {
 }
 
 // A room waits for those who are on their way to it, and keeps out whom their host has put out. So whoever names one that is
-// there, or where others go, has to know it from his last match, or has led them.
+// there, or where others go, has to be one of them.
 bool RoomService::MayLeadOn(const Client& client, const request::CreateRoom& request) {
     const auto* next = FindProperty<std::string>(request.Options.Properties, RoomKeys::NextRoomName);
-    if (!next || (client.WayOn && client.WayOn->Room == *next)) return true;
-    const Exclusions& exclusions = client.Realm->Exclusions;
-    return !exclusions.IsReserved(*next) || exclusions.HasLedTo(*next, client.UserId);
+    return !next || client.Realm->Exclusions.MayLeadTo(*next, client.UserId);
 }
 
 void RoomService::Handle(Client& client, const request::CreateRoom& request) {
@@ -444,7 +444,9 @@ bool RoomService::LeadsOthers(const Client& client) {
 // From the moment in which friends know the room of their rematch nobody else makes it.
 void RoomService::Handle(Client& client, const request::SetProperties& request) {
     if (!client.Room) return;
+    const bool wasOver = client.Room->IsOver();
     client.Room->SetProperties(client.Actor, request);
+    if (!wasOver && client.Room->IsOver()) client.Realm->Exclusions.EndMatch(*client.Room);
     const bool leadsOn = request.ActorNumber == 0 && request.Changed.contains(RoomKeys::RematchRoomName);
     if (leadsOn && openings.Take(client.UserId, time)) client.Realm->Exclusions.ReserveNames(*client.Room, time);
     const bool isFromHost = request.ActorNumber == client.Actor && LeadsOthers(client);
@@ -494,6 +496,7 @@ void RoomService::Handle(Client& client, const request::EnterMatch& request) {
 void RoomService::EnterMatch(Client& client, const request::EnterMatch& entry) {
     const std::optional<sim::SimRelayPlace> place = client.Room->EnterMatch(client.Actor, entry);
     if (!place) return;
+    if (client.Room->IsFighter(client.Actor)) client.Realm->Exclusions.AddFriend(*client.Room, client.UserId);
     SetMatch(client.Room->Number(), client.Room->Match());
     std::lock_guard lock(matchesMutex);
     players[client.Id] = {client.Room->Match(), *place};
