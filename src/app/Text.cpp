@@ -62,6 +62,14 @@ std::string OneLine(std::string_view text) {
     return Write(line.trim());
 }
 
+std::string WithoutBlanks(std::string_view text) {
+    const UnicodeString all = Read(text);
+    UnicodeString letters;
+    for (int32_t i = 0; i < all.length(); i = all.moveIndex32(i, 1))
+        if (const UChar32 letter = all.char32At(i); u_isgraph(letter)) letters += letter;
+    return Write(letters);
+}
+
 bool EqualsIgnoreCase(std::string_view text, std::string_view other) { return Folded(text) == Folded(other); }
 
 bool ContainsIgnoreCase(std::string_view text, std::string_view part) {

@@ -14,6 +14,10 @@ std::string ToTitleCase(std::string_view text);  // "hello big WORLD" becomes "H
 // What others call themselves, as it may be shown beside anything else: without line breaks and signs that nobody sees.
 std::string OneLine(std::string_view text);
 
+// What has no blanks, such as an ID or an address, however it was typed: keyboards add them, and so do texts that it is copied
+// from.
+std::string WithoutBlanks(std::string_view text);
+
 bool EqualsIgnoreCase(std::string_view text, std::string_view other);
 bool ContainsIgnoreCase(std::string_view text, std::string_view part);
 

@@ -18,6 +18,11 @@ TEST(Text, NamesStayInOneLineAndReadForwards) {
     EXPECT_EQ(OneLine("\x7f\n"), "");
 }
 
+TEST(Text, LeavesOutWhateverNobodySees) {
+    EXPECT_EQ(WithoutBlanks("\ufeff 48 27\t19\u00a030\u200b\u3000\n"), "48271930");
+    EXPECT_EQ(WithoutBlanks("\u202ajörg@example.org\u202c"), "jörg@example.org");
+}
+
 TEST(Text, ComparesWithoutCapitals) {
     EXPECT_TRUE(EqualsIgnoreCase("RÄNDOM", "rändom"));
     EXPECT_FALSE(EqualsIgnoreCase("random", "randomly"));

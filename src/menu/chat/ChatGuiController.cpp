@@ -71,8 +71,7 @@ void ChatGuiController::OnFrame() {
     SetShown(alone, selectedChannelName.empty() && nobodyYet && nobodyYet->IsActive());
     inputFieldChat->interactable = CanChat();
     OfferToType();
-    const bool isBlank = inputFieldChat->text.find_first_not_of(" \t") == std::string::npos;
-    sendButton->interactable = CanChat() && !isBlank;
+    sendButton->interactable = CanChat() && !OneLine(inputFieldChat->text).empty();
 
     friendActions->SetActive(isPrivate && !selectedChannelName.empty());
     OfferWaysToMeet();
@@ -221,7 +220,7 @@ bool ChatGuiController::CanChat() const {
 
 void ChatGuiController::OnClickSend() {
     const std::string line = inputFieldChat->text;
-    if (!CanChat() || line.find_first_not_of(" \t") == line.npos) return;
+    if (!CanChat() || OneLine(line).empty()) return;
     PhotonChatManager& chat = *PhotonChatManager::Instance();
     if (!Do(line)) {
         if (isPrivate) chat.SendPrivateMessage(FriendId(), line);

@@ -196,8 +196,7 @@ Routine FriendsController::CRMeet(std::string friendId) {
 }
 
 void FriendsController::OnAddFriend() {
-    std::string id = ToUpper(addFriendInputField->text);  // as IDs are, however they are typed
-    std::erase(id, ' ');
+    const std::string id = ToUpper(WithoutBlanks(addFriendInputField->text));  // as IDs are, however they are typed
     const bool isValid =
         !id.empty() && std::ranges::all_of(id, [](char letter) { return std::isxdigit(uint8_t(letter)); });
     if (!isValid || id == PlayFabManager::Instance()->Account.PlayFabId) {

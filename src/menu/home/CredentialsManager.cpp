@@ -1,6 +1,7 @@
 #include "menu/home/CredentialsManager.h"
 
 #include "app/OptionalParts.h"
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/StoredRecord.h"
@@ -81,18 +82,19 @@ void CredentialsManager::Tell(const std::string& key) {
     VorlanManager::Instance()->ShowToast(key, true, {}, ToastLocation::Bottom);
 }
 
-static bool IsAnyEmpty(std::initializer_list<Ref<InputField>> fields) {
-    return std::ranges::any_of(fields, [](const Ref<InputField>& field) { return field->text.empty(); });
+static bool IsAnyEmpty(std::initializer_list<std::string> answers) {
+    return std::ranges::any_of(answers, &std::string::empty);
 }
 
 void CredentialsManager::OnCreateAccount() {
     if (IsWaiting()) return;
-    if (IsAnyEmpty({createEmailField, createUsernameField, createPasswordField, createRetypePasswordField}))
-        return Tell(invalidInputText);
-    if (createPasswordField->text != createRetypePasswordField->text) return Tell(passwordDontMatchText);
+    const std::string email = WithoutBlanks(createEmailField->text), name = WithoutBlanks(createUsernameField->text);
+    const std::string &password = createPasswordField->text, &again = createRetypePasswordField->text;
+    if (IsAnyEmpty({email, name, password, again})) return Tell(invalidInputText);
+    if (password != again) return Tell(passwordDontMatchText);
     isAsking = true;
     PlayFabManager::Instance()->CreateAccount(
-        createEmailField->text, createUsernameField->text, createPasswordField->text,
+        email, name, password,
         [self = Ref(this)](bool) {
             if (self) self->AfterLogin(false);
         },
@@ -116,7 +118,7 @@ static bool IsUntouched(const PlayFabAccount& account) {
 // Whoever has neither a name nor another service to come back by would lose what he has.
 void CredentialsManager::OnLogin() {
     if (IsWaiting()) return;
-    if (IsAnyEmpty({loginField, passwordField})) return Tell(invalidInputText);
+    if (IsAnyEmpty({WithoutBlanks(loginField->text), passwordField->text})) return Tell(invalidInputText);
     const PlayFabAccount& account = PlayFabAccount::Instance();
     const bool isSafe =
         account.UsernameLinked() || account.FacebookLinked() || account.GoogleLinked() || IsUntouched(account);
@@ -129,7 +131,7 @@ void CredentialsManager::OnLoginAnyway() {
     if (IsWaiting()) return;
     isAsking = true;
     PlayFabManager::Instance()->LoginUsingAccount(
-        loginField->text, passwordField->text,
+        WithoutBlanks(loginField->text), passwordField->text,
         [self = Ref(this)] {
             PlayFabManager::Instance()->LinkWithCustomId(true);  // from now on this device belongs to that account
             ReloadProfile();

@@ -1,5 +1,6 @@
 #include "menu/home/ForgotPasswordManager.h"
 
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
@@ -10,9 +11,9 @@ namespace vorlan {
 VORLAN_COMPONENT(ForgotPasswordManager, Component, (debug, emailAddress, emptyFieldText), (OnSendPasswordReset))
 
 void ForgotPasswordManager::OnSendPasswordReset() {
-    if (emailAddress->text.empty())
-        return VorlanManager::Instance()->ShowToast(emptyFieldText, true, {}, ToastLocation::Top);
-    PlayFabManager::Instance()->SendPasswordResetEmail(emailAddress->text, [self = Ref(this)](bool hasSucceeded) {
+    const std::string address = WithoutBlanks(emailAddress->text);
+    if (address.empty()) return VorlanManager::Instance()->ShowToast(emptyFieldText, true, {}, ToastLocation::Top);
+    PlayFabManager::Instance()->SendPasswordResetEmail(address, [self = Ref(this)](bool hasSucceeded) {
         if (self && hasSucceeded) self->Object().SetActive(false);
     });
 }

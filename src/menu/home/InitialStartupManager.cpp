@@ -1,6 +1,7 @@
 #include "menu/home/InitialStartupManager.h"
 
 #include "app/OptionalParts.h"
+#include "app/Text.h"
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
@@ -13,8 +14,6 @@ VORLAN_COMPONENT(InitialStartupManager, Component,
     (debug, loginPopup, playerNamePanel, playerNameText, playerNameShade, playerNameClose, playerNameLogIn, home,
         controlSizePopup, showPcControls, controlsPcPopup),
     (AskForName, OnPlayerNameSubmit, OnAfterPlayerName, OnAfterControlSize))
-
-static bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t") == std::string_view::npos; }
 
 // After the lessons, whether they were taken now or in an earlier run of the game.
 bool InitialStartupManager::IsDue() const {
@@ -57,7 +56,8 @@ void InitialStartupManager::OnAfterLogin(bool hasName) {
 }
 
 void InitialStartupManager::OnPlayerNameSubmit() {
-    if (!IsBlank(playerNameText->text)) VorlanManager::Instance()->SetPlayerName(playerNameText->text);
+    const std::string name = OneLine(playerNameText->text);
+    if (!name.empty()) VorlanManager::Instance()->SetPlayerName(name);
     OnAfterPlayerName();
 }
 

@@ -404,7 +404,8 @@ void RoomManager::OnRename() {
     roomSettings.roomNameInput->Activate();
 }
 
-void RoomManager::OnRoomNameChanged(const std::string& name) {
+void RoomManager::OnRoomNameChanged(const std::string& typed) {
+    const std::string name = OneLine(typed);
     roomSettings.roomNameInput->Object().SetActive(false);
     const Room* current = Realtime().CurrentRoom();
     if (!current || !Realtime().IsMasterClient() || name == GetRoomName(*current)) return;
