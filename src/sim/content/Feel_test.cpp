@@ -222,6 +222,22 @@ TEST_P(FeelTest, FollowsASpecialWithTheSame) {
     }
 }
 
+// Nobody burns himself for half a second, and nothing happens.
+TEST_P(FeelTest, LetsGoWhateverHeHasGatheredHoweverOften) {
+    for (const PlayerEmpowerments& earned : {PlayerEmpowerments{}, PlayerEmpowerments{1, 1, 1}}) {
+        setup.Players[0].PlayerConfig.Empowerments = earned;
+        Start();
+        Stand(-4, 6);
+        for (FixedVector2 stick : {FixedVector2(0, 0), {1, 0}, {0, -1}}) {
+            for (int tick = 0; tick < 300; ++tick) {
+                const bool gathers = Of(0).CharacterInfo.ActiveState == CharacterStateType::SpecialAttackCharge;
+                Play(Press(stick, tick % 4 < 2 ? &Input::SpecialAttack : nullptr));
+                EXPECT_FALSE(gathers && Of(0).CharacterState.IsOnCooldown) << State();
+            }
+        }
+    }
+}
+
 TEST_P(FeelTest, ComesDownHoweverOftenHeUsesASpecial) {
     Place(0, {12, 16}, 1);
     const std::unique_ptr<Frame> high = Remember();
