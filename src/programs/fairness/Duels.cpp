@@ -42,7 +42,7 @@ static Score PlayOne(const MatchRequest& request, const Player& player) {
         if (self && bot) {
             seen.push_back(*bot);
             if (seen.size() > TicksLate) seen.pop_front();
-            input.Seats[0].Input = WriteInput(player({*self, seen.front(), EdgeOf(frame).X, tick}));
+            input.Seats[0].Input = WriteInput(player({frame, *self, seen.front(), EdgeOf(frame).X, tick}));
             score.Lives = bot->CharacterInfo.GeneralInfo.TotalDeaths - self->CharacterInfo.GeneralInfo.TotalDeaths;
         }
         frame.Simulate(input, true);
@@ -63,7 +63,8 @@ Score Play(const Duels& duels, const std::function<Player()>& makePlayer) {
                              .Bots = {bots[bot]},
                              .Difficulty = duels.Difficulty,
                              .Items = false,
-                             .Seed = number + 1},
+                             .Seed = number + 1,
+                             .Records = {{.Empowerments = duels.Talents}}},
             makePlayer());
     }
     return score;

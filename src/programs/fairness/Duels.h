@@ -8,6 +8,7 @@
 
 // What a player goes by in one tick.
 struct View {
+    const vorlan::sim::Frame& Frame;
     const vorlan::sim::Character& Self;
     const vorlan::sim::Character& Seen;  // the other one, as he was 200 ms ago
     vorlan::sim::Fixed Edge;             // how far from the arena's middle its ground ends
@@ -29,5 +30,6 @@ struct Duels {
     std::vector<std::string> Fighters;  // of the player, in turn
     std::string Difficulty;
     int Count, First = 0;
+    vorlan::sim::PlayerEmpowerments Talents{};  // of the player
 };
 Score Play(const Duels& duels, const std::function<Player()>& makePlayer);

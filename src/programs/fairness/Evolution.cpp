@@ -25,8 +25,8 @@ constexpr size_t Parents = 12, Survivors = 60, Children = 48;
 
 class Breeder {
 public:
-    Breeder(const Pool& pool, int mostAnswers, std::mt19937& random)
-        : pool(pool), mostAnswers(mostAnswers), random(random) {}
+    Breeder(const Pool& pool, const Evolution& evolution, std::mt19937& random)
+        : pool(pool), mostAnswers(evolution.MostAnswers), talent(evolution.Talent), random(random) {}
 
     Habit MakeChild() {
         Habit child;
@@ -38,22 +38,26 @@ public:
 private:
     int Draw(size_t count) { return int(random() % count); }
     int DrawAnswer() { return Draw(size_t(CountAnswers())); }
+    int DrawWalk() { return AnswerOf(Walks[size_t(Draw(std::size(Walks)))]); }
     const Habit& DrawParent() { return pool[size_t(Draw(Parents))].What; }
 
     void DrawReach(Habit& habit) {
         habit.Close = 9 + Draw(20);
         habit.Near = habit.Close + 5 + Draw(30);
     }
+    void DrawPause(Habit& habit) { habit.Pause = Draw(2) == 0 ? 0 : Draw(60); }
+    void DrawOther(Habit& habit) { habit.Other = Draw(2) == 0 ? -1 : Draw(AllMoves.size()); }
 
     Habit Invent() {
-        Habit habit;
-        const int move = Draw(AllMoves.size());  // for about half of the situations
-        for (int& answer : habit.Answers) {
-            answer = DrawAnswer();
-            if (Draw(2) == 0) answer = Draw(3) > 0 ? move : AnswerOf(Manner::Approach);
-        }
+        std::vector<int> known(size_t(mostAnswers), 0);
+        for (int& answer : known) answer = DrawAnswer();
+        Habit habit{.Talent = talent};
+        for (int& answer : habit.Answers) answer = Draw(3) == 0 ? DrawWalk() : known[size_t(Draw(known.size()))];
         DrawReach(habit);
         habit.Leads = Draw(2) == 0;
+        habit.Waits = Draw(2) == 0;
+        DrawPause(habit);
+        DrawOther(habit);
         return habit;
     }
 
@@ -68,24 +72,49 @@ private:
 
     Habit Change(Habit habit) {
         for (int changes = 1 + Draw(2); changes > 0; --changes) {
-            const size_t what = size_t(Draw(Habit::Situations + 2));
-            if (what < Habit::Situations)
-                habit.Answers[what] = Draw(2) == 0 ? DrawAnswer() : habit.Answers[size_t(Draw(Habit::Situations))];
-            else if (what == Habit::Situations) DrawReach(habit);
-            else habit.Leads = !habit.Leads;
+            int& answer = habit.Answers[size_t(Draw(Habit::Situations))];
+            switch (Draw(14)) {
+                case 0:
+                    DrawReach(habit);
+                    break;
+                case 1:
+                    habit.Leads = !habit.Leads;
+                    break;
+                case 2:
+                    habit.Waits = !habit.Waits;
+                    break;
+                case 3:
+                    DrawPause(habit);
+                    break;
+                case 4:
+                    DrawOther(habit);
+                    break;
+                case 5:
+                    habit.Meanwhile = Manner(Draw(vorlan::EnumEntries<Manner>.size()));
+                    break;
+                case 6:  // wherever he does that
+                    std::ranges::replace(habit.Answers, int(answer), DrawAnswer());
+                    break;
+                default:
+                    answer = Draw(2) == 0 ? DrawAnswer() : habit.Answers[size_t(Draw(Habit::Situations))];
+            }
         }
         return habit;
     }
 
+    static constexpr Manner Walks[] = {Manner::Approach, Manner::Stand, Manner::StepBack, Manner::ToMiddle};
+
     static int CountAnswersOf(const Habit& habit) {
         std::set<int> answers(habit.Answers.begin(), habit.Answers.end());
-        for (Manner walk : {Manner::Approach, Manner::Stand, Manner::StepBack, Manner::ToMiddle})
-            answers.erase(AnswerOf(walk));
+        if (habit.Other >= 0) answers.insert(habit.Other);
+        if (habit.Waits || habit.Pause > 0) answers.insert(AnswerOf(habit.Meanwhile));
+        for (Manner walk : Walks) answers.erase(AnswerOf(walk));
         return int(answers.size());
     }
 
     const Pool& pool;
     const int mostAnswers;
+    const vorlan::sim::TalentTreeGroupType talent;
     std::mt19937& random;
 };
 
@@ -101,11 +130,11 @@ std::vector<Habit> Evolution::FindBest(size_t count) const {
         std::vector<int> first(habits.size() * rounds);
         for (int& number : first) number = Round * int(random() % 40);
         const auto scores = InParallel(first.size(), Threads,
-            [&](size_t i) { return Play({Fighters, Difficulty, Round, first[i]}, PlayerOf(habits[i / rounds].What)); });
+            [&](size_t i) { return Play({Fighters, Difficulty, Round, first[i]}, habits[i / rounds].What); });
         for (size_t i = 0; i < scores.size(); ++i) habits[i / rounds].Has += scores[i];
     };
     do {
-        Breeder breeder(pool, MostAnswers, random);
+        Breeder breeder(pool, *this, random);
         Pool children;
         for (size_t i = 0; i < Children; ++i) children.push_back({breeder.MakeChild(), {}});
         play(children, 1);

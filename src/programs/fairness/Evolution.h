@@ -10,6 +10,7 @@
 struct Evolution {
     std::vector<std::string> Fighters;  // of whoever has the habit, in turn
     std::string Difficulty;
+    vorlan::sim::TalentTreeGroupType Talent;
     uint32_t Seed;
     int MostAnswers;  // how many different ones he may have, besides walking
     int Seconds, Threads;

@@ -8,6 +8,7 @@
 #include <ranges>
 
 using namespace vorlan;
+using vorlan::sim::TalentTreeGroupType;
 
 int AnswerOf(Manner manner) { return int(AllMoves.size()) + int(manner); }
 int CountAnswers() { return int(AllMoves.size() + EnumEntries<Manner>.size()); }
@@ -22,27 +23,47 @@ std::string Habit::Name() const {
     for (const auto& [situation, text] : EnumEntries<Situation>)
         name += std::string(text) + ": " + NameOf(Answers[size_t(situation)]) + ", ";
     auto units = [](int tenths) { return std::to_string(tenths / 10) + "." + std::to_string(tenths % 10); };
-    return name + "close up to " + units(Close) + ", near up to " + units(Near) + (Leads ? ", leads" : "");
+    name += "close up to " + units(Close) + ", near up to " + units(Near) + (Leads ? ", leads" : "");
+    if (Other >= 0) name += ", in turn with " + NameOf(Other);
+    if (Pause > 0) name += ", pauses for " + std::to_string(Pause) + " ticks";
+    if (Waits) name += ", waits for specials";
+    if (Pause > 0 || Waits) name += " (" + std::string(EnumName(Meanwhile)) + ")";
+    if (Talent != TalentTreeGroupType::None) name += ", has learned " + std::string(EnumName(Talent));
+    return name;
+}
+
+// All that a habit consists of, each with its least and its greatest number.
+template <class AnyHabit, class Visit>
+static void VisitNumbers(AnyHabit& habit, Visit visit) {
+    for (auto& answer : habit.Answers) visit(answer, 0, CountAnswers() - 1);
+    visit(habit.Close, 0, 1000);
+    visit(habit.Near, 0, 1000);
+    visit(habit.Leads, 0, 1);
+    visit(habit.Other, -1, int(AllMoves.size()) - 1);
+    visit(habit.Pause, 0, 1000);
+    visit(habit.Waits, 0, 1);
+    visit(habit.Meanwhile, 0, int(EnumEntries<Manner>.size()) - 1);
+    visit(habit.Talent, 0, int(EnumEntries<TalentTreeGroupType>.size()) - 1);
 }
 
 std::string Habit::Code() const {
     std::string code;
-    for (int answer : Answers) code += std::to_string(answer) + ",";
-    return code + std::to_string(Close) + "," + std::to_string(Near) + "," + std::to_string(int(Leads));
+    VisitNumbers(
+        *this, [&](auto number, int, int) { code += (code.empty() ? "" : ",") + std::to_string(int(number)); });
+    return code;
 }
 
 Habit Habit::Decode(std::string_view code) {
     std::vector<std::string_view> parts;
     for (const auto part : std::views::split(code, ',')) parts.emplace_back(part.begin(), part.end());
-    if (parts.size() != Situations + 3)
-        throw std::invalid_argument(
-            "a habit has " + std::to_string(Situations + 3) + " numbers, as `search` prints them");
-    auto read = [&](size_t at, int most) { return CommandLine::ReadNumber("a habit", parts[at], 0, most); };
     Habit habit;
-    for (size_t i = 0; i < Situations; ++i) habit.Answers[i] = read(i, CountAnswers() - 1);
-    habit.Close = read(Situations, 1000);
-    habit.Near = read(Situations + 1, 1000);
-    habit.Leads = read(Situations + 2, 1) == 1;
+    size_t count = 0;
+    VisitNumbers(habit, [&](auto& number, int least, int most) {
+        if (count++ >= parts.size()) return;
+        number = std::decay_t<decltype(number)>(CommandLine::ReadNumber("a habit", parts[count - 1], least, most));
+    });
+    if (parts.size() != count)
+        throw std::invalid_argument("a habit has " + std::to_string(count) + " numbers, as `search` prints them");
     return habit;
 }
 
@@ -57,12 +78,12 @@ Habit AlwaysPressing(size_t move, int reach) {
 }
 
 std::vector<Habit> KnownHabits() {
-    constexpr const char* Codes[] = {"15,15,2,2,2,2,2,14,14,14,30,40,1",  // runs up and smashes forward
-        "15,15,14,11,11,11,11,11,11,14,15,40,1",                          // always comes from the air
-        "15,15,14,6,6,6,6,14,14,14,30,40,1",                              // always charges
-        "0,0,14,0,0,0,0,14,14,14,28,40,1",                                // jabs, also at whoever climbs up
-        "15,15,3,3,3,3,3,15,15,14,15,40,1",                               // waits and smashes upwards
-        "7,7,7,7,7,7,7,7,7,7,25,35,1"};                                   // does nothing but rise
+    constexpr const char* Codes[] = {"15,15,2,2,2,2,2,14,14,14,30,40,1,-1,0,0,1,0",  // runs up and smashes forward
+        "15,15,14,11,11,11,11,11,11,14,15,40,1,-1,0,0,1,0",                          // always comes from the air
+        "15,15,14,6,6,6,6,14,14,14,30,40,1,-1,0,0,1,0",                              // always charges
+        "0,0,14,0,0,0,0,14,14,14,28,40,1,-1,0,0,1,0",                                // jabs, also at whoever climbs up
+        "15,15,3,3,3,3,3,15,15,14,15,40,1,-1,0,0,1,0",                               // waits and smashes upwards
+        "7,7,7,7,7,7,7,7,7,7,25,35,1,-1,0,0,1,0"};                                   // does nothing but rise
     std::vector<Habit> habits;
     for (const char* code : Codes) habits.push_back(Habit::Decode(code));
     return habits;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Describe.h"
+#include "sim/tuning/TalentTreeGroupType.h"
 
 #include <array>
 #include <string>
@@ -36,6 +37,11 @@ struct Habit {
     std::array<int, Situations> Answers{};  // places in AllMoves; those after its end are Manners
     int Close = 15, Near = 40;              // up to where the other one is that, in tenths of a unit
     bool Leads = true;                      // looks for him where he must be by now, not where he was seen
+    int Other = -1;                         // place in AllMoves of what he does every second time, if anything
+    int Pause = 0;                          // ticks after each blow in which he makes no move
+    bool Waits = false;                     // for specials that rest, in place of pressing them for nothing
+    Manner Meanwhile = Manner::Stand;
+    vorlan::sim::TalentTreeGroupType Talent{};
 
     int& operator[](Situation situation) { return Answers[size_t(situation)]; }
     bool operator==(const Habit&) const = default;

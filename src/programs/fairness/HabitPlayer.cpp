@@ -6,6 +6,9 @@
 #include "sim/kernel/FixedMath.h"
 #include "sim/kernel/SimLayerMask.h"
 
+#include <algorithm>
+#include <utility>
+
 using namespace vorlan::sim;
 
 static int Inwards(const Character& self) { return self.Transform2D.Position.X > 0 ? -1 : 1; }
@@ -17,6 +20,7 @@ static Input ToMiddle(const Character& self) {
 Input HabitPlayer::Play(const View& view) {
     const Character& self = view.Self;
     const CharacterInfo& info = self.CharacterInfo;
+    CountBlows(self);
     const bool isHanging = info.ActiveState == CharacterStateType::Hang;
     const bool isOutside = IsOutside(self, view.Edge);
     if (isHanging || isOutside || IsGrabbing(self) || info.IsInPrimary()) plan.clear();
@@ -34,6 +38,20 @@ Input HabitPlayer::Play(const View& view) {
     const bool isOnPlatform = self.CollisionInfo.verticalLayer == SimLayer::Platform;
     if (isOnPlatform && way.Y < -1.5_fp && situation >= Situation::Strikes) return {.Directional = {0, -1}};
     return Answer(view, situation, way);
+}
+
+void HabitPlayer::CountBlows(const Character& self) {
+    const bool struck =
+        std::exchange(strikes, IsStriking(self) || self.CharacterInfo.ActiveState == CharacterStateType::Grab);
+    if (strikes && !struck) ++blows;
+    pauseLeft = strikes ? habit.Pause : std::max(pauseLeft - 1, 0);
+}
+
+// Every second time the other one of two that he takes in turn, and nothing while he waits.
+int HabitPlayer::ChooseMove(const View& view, int usual) const {
+    const int move = habit.Other >= 0 && blows % 2 == 1 ? habit.Other : usual;
+    const bool waits = habit.Waits && IsResting(view.Frame, view.Self, AllMoves[size_t(move)]);
+    return waits || pauseLeft > 0 ? AnswerOf(habit.Meanwhile) : move;
 }
 
 Situation HabitPlayer::Judge(const View& view, FixedVector2 way) const {
@@ -55,6 +73,7 @@ Input HabitPlayer::Answer(const View& view, Situation situation, FixedVector2 wa
     const Input toHim{.Directional = {side, 0}};
     const bool looksAway = self.CollisionInfo.faceDir != side;
     int answer = habit.Answers[size_t(situation)];
+    if (size_t(answer) < AllMoves.size()) answer = ChooseMove(view, answer);
     const bool isMove = size_t(answer) < AllMoves.size();
 
     if (situation == Situation::Outside || situation == Situation::OnLedge) {
@@ -148,4 +167,16 @@ void HabitPlayer::Begin(Manner manner, const View& view, int side) {
             Hold(9, away);
             return Hold(4, toHim);
     }
+}
+
+static PlayerEmpowerments PowersOf(TalentTreeGroupType talent) {
+    return {.Attack = talent == TalentTreeGroupType::Attack,
+        .Defence = talent == TalentTreeGroupType::Defence,
+        .Agility = talent == TalentTreeGroupType::Agility};
+}
+
+Score Play(Duels duels, const Habit& habit) {
+    duels.Talents = PowersOf(habit.Talent);
+    return Play(
+        duels, [&] { return [player = HabitPlayer(habit)](const View& view) mutable { return player.Play(view); }; });
 }

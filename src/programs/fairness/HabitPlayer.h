@@ -13,6 +13,8 @@ public:
     vorlan::sim::Input Play(const View& view);
 
 private:
+    void CountBlows(const vorlan::sim::Character& self);
+    int ChooseMove(const View& view, int usual) const;
     Situation Judge(const View& view, vorlan::sim::FixedVector2 way) const;
     vorlan::sim::Input Answer(const View& view, Situation situation, vorlan::sim::FixedVector2 way);
     void Begin(int answer, const View& view, int side);
@@ -25,8 +27,10 @@ private:
     const Habit habit;
     std::deque<vorlan::sim::Input> plan;  // tick by tick
     int ticksOnLedge = 0;
+    bool strikes = false;
+    int blows = 0;      // so far
+    int pauseLeft = 0;  // ticks
 };
 
-inline std::function<Player()> PlayerOf(const Habit& habit) {
-    return [habit] { return [player = HabitPlayer(habit)](const View& view) mutable { return player.Play(view); }; };
-}
+// All of them by somebody who has the habit, and its talent.
+Score Play(Duels duels, const Habit& habit);

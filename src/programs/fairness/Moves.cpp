@@ -1,5 +1,6 @@
 #include "Moves.h"
 
+#include "sim/character/CharacterData.h"
 #include "sim/character/Holds.h"
 #include "sim/kernel/FixedMath.h"
 #include "sim/tuning/EdgeGrabData.h"
@@ -47,6 +48,17 @@ Input Chase(const Character& self, const Character& prey, const Move& move, Fixe
 bool IsStriking(const Character& fighter) {
     const CharacterStateType state = fighter.CharacterInfo.ActiveState;
     return state == CharacterStateType::NormalAttack || state == CharacterStateType::SpecialAttack;
+}
+
+static CooldownExecutionType RestOf(const Move& move) {
+    if (move.Button != &Input::SpecialAttack) return CooldownExecutionType::None;
+    if (move.Stick.Y != 0)
+        return move.Stick.Y > 0 ? CooldownExecutionType::SpecialUp : CooldownExecutionType::SpecialDown;
+    return move.Stick.X != 0 ? CooldownExecutionType::SpecialSide : CooldownExecutionType::SpecialNeutral;
+}
+
+bool IsResting(const Frame& frame, const Character& fighter, const Move& move) {
+    return fighter.Fields.CharacterData()->IsCooling(frame, fighter, RestOf(move));
 }
 
 bool IsOutside(const Character& self, Fixed edge) {

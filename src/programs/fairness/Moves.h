@@ -22,6 +22,9 @@ vorlan::sim::Input Chase(const vorlan::sim::Character& self, const vorlan::sim::
 
 bool IsStriking(const vorlan::sim::Character& fighter);
 
+// Pressed now, it would only look like it.
+bool IsResting(const vorlan::sim::Frame& frame, const vorlan::sim::Character& fighter, const Move& move);
+
 // Back to an arena whose ground ends so far from its middle, with all jumps there are.
 bool IsOutside(const vorlan::sim::Character& self, vorlan::sim::Fixed edge);
 vorlan::sim::Input ComeBack(const vorlan::sim::Character& self, int tick);

@@ -15,6 +15,7 @@
 #include <cstdio>
 #include <random>
 #include <stdexcept>
+#include <utility>
 
 using namespace vorlan;
 using namespace vorlan::sim;
@@ -27,10 +28,12 @@ static constexpr const char* Help =
     "  buttons: how often each fighter wins with each move alone, pressed from 1.4 or 2.8 away or anywhere\n"
     "  levels:  how often a careful player beats each level of bots\n"
     "  search:  finds habits that win, and says how often; the worst belong to the known ones then\n"
+    "  alone:   the same for each fighter by himself, in his share of the time\n"
     "  --matches N        with each fighter, 16 by default\n"
     "  --bots LEVEL       beginner, easy, normal, skilled or hard\n"
     "  --fighters A,B     only these\n"
     "  --habit CODE       in place of the known ones\n"
+    "  --talent NAME      Attack, Defence or Agility: one that buttons and search are tried with\n"
     "  --answers N        how many different ones a habit that is searched may have, 1 by default\n"
     "  --seconds N        to search for, 600 by default\n"
     "  --seed N           of a search that is to be repeated\n"
@@ -45,12 +48,14 @@ static constexpr int MostOfCombo = 50;  // percent of damage, from 0
 
 static std::vector<std::string> faults;
 
-static const std::vector<std::string> AllMeasures = {"habits", "kills", "combos", "buttons", "levels", "search"};
+static const std::vector<std::string> AllMeasures = {
+    "habits", "kills", "combos", "buttons", "levels", "search", "alone"};
 
 struct FairnessOptions {
     std::vector<std::string> Measures, Fighters;
     std::vector<Habit> Habits = KnownHabits();
     std::string Bots = "hard", Content;
+    TalentTreeGroupType Talent{};
     int Matches = 16, Threads = 1;
     int MostAnswers = 1, Seconds = 600;
     uint32_t Seed = std::random_device()();
@@ -64,7 +69,7 @@ static std::vector<Score> PlayEach(const std::vector<Habit>& habits, const Fairn
     const size_t fighters = options.Fighters.size(), matches = size_t(options.Matches);
     const std::vector<Score> single = InParallel(habits.size() * fighters * matches, options.Threads, [&](size_t i) {
         const std::string& fighter = options.Fighters[i / matches % fighters];
-        return Play({{fighter}, options.Bots, 1, int(i % matches)}, PlayerOf(habits[i / matches / fighters]));
+        return Play({{fighter}, options.Bots, 1, int(i % matches)}, habits[i / matches / fighters]);
     });
     std::vector<Score> scores(habits.size() * fighters);
     for (size_t i = 0; i < single.size(); ++i) scores[i / matches] += single[i];
@@ -72,7 +77,7 @@ static std::vector<Score> PlayEach(const std::vector<Habit>& habits, const Fairn
 }
 
 static void CheckWins(const Score& score, int mostPercent, const std::string& what) {
-    const double chance = score.Matches < 208 ? 3 * 50 / std::sqrt(score.Matches) : 0;  // few matches prove little
+    const double chance = score.Matches < 208 ? 1.5 * 50 / std::sqrt(score.Matches) : 0;  // few matches prove little
     if (100 * score.Wins > (mostPercent + chance) * score.Matches)
         faults.push_back(what + " is all that a player needs");
 }
@@ -100,6 +105,7 @@ static void MeasureButtons(int reach, const std::string& from, const FairnessOpt
     std::printf("Matches won of %d with one button, pressed from %s\n%-13s", options.Matches, from.c_str(), "");
     for (size_t move = 0; move < AllMoves.size(); ++move) {
         habits.push_back(AlwaysPressing(move, reach));
+        habits.back().Talent = options.Talent;
         std::printf(" %13s", AllMoves[move].Name);
     }
     const std::vector<Score> scores = PlayEach(habits, options);
@@ -132,12 +138,22 @@ static void MeasureLevels(const FairnessOptions& options) {
 }
 
 static void SearchHabits(const FairnessOptions& options) {
-    std::printf(
-        "Searching for %d s, with --seed %u --answers %d\n", options.Seconds, options.Seed, options.MostAnswers);
+    std::printf("Searching for %d s, with --seed %u --answers %d --talent %s\n", options.Seconds, options.Seed,
+        options.MostAnswers, std::string(EnumName(options.Talent)).c_str());
     std::fflush(stdout);
-    const Evolution evolution{
-        options.Fighters, options.Bots, options.Seed, options.MostAnswers, options.Seconds, options.Threads};
+    const Evolution evolution{options.Fighters, options.Bots, options.Talent, options.Seed, options.MostAnswers,
+        options.Seconds, options.Threads};
     MeasureHabits(evolution.FindBest(5), options);
+}
+
+static void SearchForEach(FairnessOptions options) {
+    const std::vector<std::string> fighters = std::exchange(options.Fighters, {});
+    options.Seconds /= int(fighters.size());
+    options.Matches *= int(fighters.size());
+    for (const std::string& fighter : fighters) {
+        options.Fighters = {fighter};
+        SearchHabits(options);
+    }
 }
 
 static void MeasureKills(const FairnessOptions& options) {
@@ -204,6 +220,10 @@ static FairnessOptions ReadOptions(int count, char** arguments) {
     line.Text("--bots", options.Bots);
     line.Value("--fighters", [&](std::string_view names) { options.Fighters = ReadNames(names); });
     line.Value("--habit", [&](std::string_view code) { options.Habits = {Habit::Decode(code)}; });
+    line.Value("--talent", [&](std::string_view name) {
+        if (!EnumFromName(name, options.Talent))
+            throw std::invalid_argument("nobody learns " + std::string(name) + "; --help tells what he can");
+    });
     line.Number("--answers", options.MostAnswers, 1);
     line.Number("--seconds", options.Seconds, 1);
     line.Number("--seed", options.Seed);
@@ -227,6 +247,7 @@ int main(int count, char** arguments) try {
             MeasureButtons(reach, from, options);
     if (options.Names("levels")) MeasureLevels(options);
     if (options.Names("search")) SearchHabits(options);
+    if (options.Names("alone")) SearchForEach(options);
     for (const std::string& fault : faults) std::printf("! %s\n", fault.c_str());
     return !faults.empty();
 } catch (const std::exception& error) {
