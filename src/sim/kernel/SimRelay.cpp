@@ -13,13 +13,13 @@ constexpr double LongestWaitForPlayers = 5;    // once there are enough for a ma
 constexpr double LongestWaitForOpponent = 20;  // as long as a slow phone may load
 constexpr double LongestStep = 5;              // who hears nothing for longer has slept, and the match with him
 constexpr double LongestSilence = 0.05;        // between two messages to a client
+constexpr double SecondsBetweenPayloads = 1;   // of one client
 constexpr double SilenceOfAbsent = 1;          // who says nothing for longer isn't there, whatever his line claims
 constexpr double PatienceWithQuitters = 3;
 constexpr size_t MaxLateInputs = 12;
 constexpr int MaxEarlyTicks = 6;  // a match can't be rushed by clients that all run ahead
 constexpr int MaxTicksUnderway = 15 * MaxTicksInMessage;
 constexpr size_t MaxChecksums = 64;
-constexpr size_t MaxInputBytes = 64;
 constexpr size_t MaxPayloadBytesInMatch = 32 * MaxPayloadBytes;  // of one client, since all of it is kept
 constexpr size_t MaxMessageBytes = MaxPayloadBytes + MaxTicksInMessage * (MaxInputBytes + 16);
 
@@ -43,7 +43,8 @@ std::optional<SimRelayPlace> SimRelay::Enter(const SimRelayMember& member, Sende
         .Line = seat->Line + 1,
         .Send = std::move(send),
         .StandIn = std::move(seat->StandIn),
-        .PayloadBytes = seat->PayloadBytes};
+        .PayloadBytes = seat->PayloadBytes,
+        .Told = seat->Told};
     return SimRelayPlace{int(seat - seats.begin()), seat->Line, ClosedTick()};
 }
 
@@ -75,7 +76,7 @@ bool SimRelay::Receive(const SimRelayPlace& place, std::span<const uint8_t> byte
     if (seat.ReceivedTick && message.ReceivedTick < *seat.ReceivedTick) return true;  // overtaken by a newer one
     seat.ReceivedTick = message.ReceivedTick;
     seat.IsPaused = message.IsPaused;
-    TakePayload(seat, message);
+    TakePayload(seat, message, now);
     TakeInputs(seat, message);
     CompareChecksum(place.Seat, message.Checksum);
     return true;
@@ -100,8 +101,11 @@ void SimRelay::TakeTime(Seat& seat, int32_t sentTime, double now) {
     seat.IsAnswered = false;
 }
 
-void SimRelay::TakePayload(Seat& seat, SimClientMessage& message) {
+// Each is repeated to all until it has arrived, so the next one has to wait.
+void SimRelay::TakePayload(Seat& seat, SimClientMessage& message, double now) {
     if (message.PayloadNumber != seat.PayloadNumber + 1 || seat.Payload) return;
+    if (seat.PayloadNumber > 0 && now < seat.PayloadTime + SecondsBetweenPayloads) return;
+    seat.PayloadTime = now;
     seat.PayloadNumber = message.PayloadNumber;
     seat.PayloadBytes += message.Payload.Payload.size();
     seat.Payload = std::move(message.Payload);
@@ -120,6 +124,7 @@ void SimRelay::TakeInputs(Seat& seat, SimClientMessage& message) {
     for (SimSeatInput& input : message.Inputs) {
         // Everything else is the relay's to say.
         input.Flags = SimInputFlags(int(input.Flags) & int(SimInputFlags::Repeatable));
+        if (seat.Member.IsWatcher) input.Input.clear();  // he has no fighter who could do that
         if (tick > ClosedTick()) seat.Inputs[tick] = input;
         else if (tick > seat.TakenTick && input != seat.TakenInput && seat.LateInputs.size() < MaxLateInputs)
             seat.LateInputs.push_back(input);
@@ -170,7 +175,7 @@ void SimRelay::Update(double now) {
     if (!isNew && now - sentTime < LongestSilence) return;
     sentTime = now;
     for (Seat& seat : seats)
-        if (seat.Send && seat.ReceivedTick && (!isNew || IsDue(seat))) SendTicks(seat);
+        if (seat.Send && seat.ReceivedTick && (!isNew || IsDue(seat)) && MayHear(seat, now)) SendTicks(seat, now);
 }
 
 void SimRelay::PassTime(double now) {
@@ -201,6 +206,13 @@ bool SimRelay::IsDue(const Seat& seat) const {
     if (seat.SentTick > 0) return true;  // what follows is new to him
     const int32_t underway = std::min(ClosedTick() - *seat.ReceivedTick, MaxTicksInMessage);
     return ClosedTick() - seat.ToldTick > underway / TicksUnderwayForRest;
+}
+
+// Who asks for more than any game needs hears less often. And whoever isn't heard himself hears little, so that he may ask for
+// all that he has missed once he is back.
+bool SimRelay::MayHear(Seat& seat, double now) const {
+    constexpr double SecondsBetweenSigns = 1;
+    return IsPresent(seat) ? seat.Told.Take(now, 0) : now >= seat.ToldTime + SecondsBetweenSigns;
 }
 
 // All players have to be in the first tick: who is alone in a match has won it.
@@ -278,15 +290,19 @@ SimSeatInput SimRelay::TakeInput(Seat& seat, int32_t tick) const {
 
 // Everything since the last tick that is known to have arrived. Who has a long way to go gets one piece after
 // another, and from the first missing one again when the present is reached or too much underway.
-void SimRelay::SendTicks(Seat& seat) {
+void SimRelay::SendTicks(Seat& seat, double now) {
     const int32_t received = *seat.ReceivedTick;
     seat.ToldTick = ClosedTick();
     const bool isFarBehind = ClosedTick() - received > MaxTicksInMessage;
     const bool isTooMuchUnderway = seat.SentTick - received > MaxTicksUnderway;
     const int32_t first = isFarBehind && !isTooMuchUnderway ? std::max(received, seat.SentTick) : received;
-    const int32_t last = std::min(ClosedTick(), first + MaxTicksInMessage);
-    seat.SentTick = last < ClosedTick() ? last : 0;
+    SimTickRange ticks = closed.Next(first);
+    seat.SentTick = ticks.UpTo < ClosedTick() ? ticks.UpTo : 0;
     SimRelayMessage message;
+    if (first + 1 >= closed.FirstOfLastMinute()) {  // else only a snapshot helps
+        for (const auto& pack : ticks.Packs) message.Packs.push_back(*pack);
+        message.Closed.Ticks = std::move(ticks.Newest);
+    }
     message.SentTime = seat.SlowestSentTime;
     message.ArrivedTime = int32_t(std::floor((seat.SlowestArrivedTime - startTime) * 1000));
     seat.IsAnswered = true;
@@ -296,9 +312,10 @@ void SimRelay::SendTicks(Seat& seat) {
     message.Agreed = agreed;
     message.MayPause = MayPause(seat);
     message.IsPaused = IsPaused();
-    if (first + 1 >= closed.FirstOfLastMinute())
-        message.Closed.Ticks = closed.Read(first, last);  // else only a snapshot helps
-    seat.Send(ToBytes(message));
+    std::vector<uint8_t> bytes = ToBytes(message);
+    seat.ToldTime = now;
+    seat.Told.Take(now, double(bytes.size()));
+    seat.Send(std::move(bytes));
 }
 
 }  // namespace vorlan::sim

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Budget.h"
 #include "sim/kernel/SimRelayMessages.h"
 #include "sim/kernel/SimTickStore.h"
 
@@ -74,6 +75,9 @@ public:
     int FirstDriftedTick() const { return driftedTick; }  // the first on which the clients disagree, 0 for none
 
 private:
+    // Honest players hear half as much when all sticks move all the time on a bad line.
+    static constexpr double BytesAtOnce = 500'000, BytesPerSecond = 50'000;
+
     struct Seat {
         SimRelayMember Member;
         int Line = 0;
@@ -91,9 +95,12 @@ private:
         int32_t PayloadNumber = 0;            // the newest that arrived
         int32_t ClosedPayloadNumber = 0;
         size_t PayloadBytes = 0;              // of all so far
+        double PayloadTime = 0;               // when the newest arrived
         std::optional<int32_t> ReceivedTick;  // unknown until the client's first message
         int32_t SentTick = 0;
-        int32_t ToldTick = 0;     // the last one when a message left for him
+        int32_t ToldTick = 0;  // the last one when a message left for him
+        double ToldTime = 0;
+        Budget Told{BytesAtOnce, BytesPerSecond};
         double HeardTime = 0;     // when the newest message arrived
         int32_t AbsentTicks = 0;  // the newest ones, which were closed without him
         bool IsPaused = false;    // as he said last
@@ -118,13 +125,14 @@ private:
     bool IsSound(const Seat& seat, const SimClientMessage& message) const;
     static void TakeTime(Seat& seat, int32_t sentTime, double now);
     void TakeInputs(Seat& seat, SimClientMessage& message);
-    void TakePayload(Seat& seat, SimClientMessage& message);
+    void TakePayload(Seat& seat, SimClientMessage& message, double now);
     void CompareChecksum(int seat, const SimTickChecksum& checksum);
     bool IsOfMost(uint64_t checksum, const std::map<int, uint64_t>& told) const;
     void CloseTick();
     SimSeatInput TakeInput(Seat& seat, int32_t tick) const;
     bool IsDue(const Seat& seat) const;  // the next message to him
-    void SendTicks(Seat& seat);
+    bool MayHear(Seat& seat, double now) const;
+    void SendTicks(Seat& seat, double now);
 
     SimRelaySetup setup;
     double tickTime;

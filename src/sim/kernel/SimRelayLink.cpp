@@ -52,11 +52,19 @@ void SimRelayLink::KeepPictureSteady(double elapsedSeconds) {
     lag = std::max({needed, lag - LagForgotten * elapsedSeconds, 0.0});
 }
 
-void SimRelayLink::Take(SimRelayMessage& message) {
-    hush = 0;
-    for (SimTickInput& tick : message.Closed.Ticks)
+void SimRelayLink::Take(SimTickPack& pack) {
+    for (SimTickInput& tick : pack.Ticks)
         if (tick.Tick > receivedTick && tick.Seats.size() == lastClosed.Seats.size())
             closed.insert({tick.Tick, std::move(tick)});
+}
+
+void SimRelayLink::Take(SimRelayMessage& message) {
+    hush = 0;
+    Take(message.Closed);
+    for (const std::vector<uint8_t>& bytes : message.Packs) {
+        SimTickPack pack;
+        if (FromBytes(bytes, pack)) Take(pack);
+    }
     while (closed.contains(receivedTick + 1)) ++receivedTick;
     inputs.erase(inputs.begin(), inputs.upper_bound(receivedTick));
     if (!payloads.empty() && message.PayloadNumber == payloadNumber) {

@@ -39,6 +39,7 @@ public:
 
 private:
     void Take(SimRelayMessage& message);
+    void Take(SimTickPack& pack);
     void KeepInTime(double way, double secondsSinceLast);
     void KeepPictureSteady(double elapsedSeconds);
     void CompareChecksum();

@@ -81,6 +81,7 @@ void SimRelayMessage::Serialize(SimBitStream& stream) {
     SerializePlain(stream, MayPause);
     SerializePlain(stream, IsPaused);
     Closed.Serialize(stream);
+    SerializeList(stream, Packs);
 }
 
 void SimTickPack::Serialize(SimBitStream& stream) {

@@ -8,7 +8,8 @@ namespace vorlan::sim {
 // not confirmed yet, so that a lost one costs nothing but a little time.
 
 constexpr int MaxTicksInMessage = 60;
-constexpr size_t MaxPayloadBytes = 8 * 1024;
+constexpr size_t MaxInputBytes = 17;  // as a game writes them
+constexpr size_t MaxPayloadBytes = 2 * 1024;
 constexpr int TicksUnderwayForRest = 16;  // for so many that haven't arrived yet the next message waits one more tick
 
 // Who sent a player's record, as the room has him: a client can't choose his place or his team.
@@ -53,6 +54,7 @@ struct SimRelayMessage {
     bool MayPause = false;      // this client, since nobody else fights
     bool IsPaused = false;      // the match
     SimTickPack Closed;
+    std::vector<std::vector<uint8_t>> Packs;  // of closed ticks in their place, for who is far behind
 
     void Serialize(SimBitStream& stream);
 };

@@ -360,17 +360,23 @@ TEST(Relay, LetsBotsFightForWhoIsGoneBeforeTheFirstTick) {
     for (size_t seat : {0, 1}) EXPECT_TRUE(HasFlag(first.Seats[seat].Flags, SimInputFlags::PlayerNotPresent));
 }
 
-TEST(Relay, WaitsForNoWatcherAndTakesNoRecordOfHis) {
+TEST(Relay, WaitsForNoWatcherAndTakesNothingFromHim) {
     TestRoom room = RoomFor(1);
     SimRelay relay({.Session = Session(2), .ExpectedPlayers = 1});
     SimRelayPlace watcher = relay.Enter({"w", {}, true}, [](std::vector<uint8_t>) {}).value();
     SimRelayPlace player = relay.Enter({"a", {}}, [](std::vector<uint8_t>) {}).value();
-    for (const SimRelayPlace& place : {watcher, player}) relay.Receive(place, ToBytes(ARecord()), 0);
+    SimClientMessage message = ARecord();
+    message.FirstTick = 1;
+    message.Inputs.push_back({{}, {7}, {}});
+    for (const SimRelayPlace& place : {watcher, player}) relay.Receive(place, ToBytes(message), 0);
     relay.Update(0);
     relay.Update(0.1);
     const SimTickInput first = relay.ClosedTicks().Read(0, 1).at(0);
-    EXPECT_TRUE(first.Seats[size_t(watcher.Seat)].Payload.empty());
-    EXPECT_FALSE(first.Seats[size_t(player.Seat)].Payload.empty());
+    for (const bool isWatcher : {true, false}) {
+        const SimSeatInput& taken = first.Seats[size_t(isWatcher ? watcher.Seat : player.Seat)];
+        EXPECT_EQ(taken.Payload.empty(), isWatcher);
+        EXPECT_EQ(taken.Input.empty(), isWatcher);
+    }
 }
 
 // A line that breaks is given up long after its owner is back by another.
@@ -510,6 +516,59 @@ TEST(Relay, TellsWhoIsMoreThanAMinuteBehind) {
     EXPECT_TRUE(lost.Game->NeedsSnapshot());
 }
 
+// Of a match in which all sticks move all the time.
+struct RestlessRoom {
+    TestRoom Room = RoomFor(4);
+    std::vector<TestRoom::Client*> Clients;
+
+    explicit RestlessRoom(LineQuality line) {
+        for (const char* id : {"a", "b", "c", "d"}) {
+            Clients.push_back(&Room.Enter(id, line, [](SimGame& game) {
+                std::vector<uint8_t> input(MaxInputBytes);  // of both numbers of the stick half the bytes change
+                for (size_t i : {0, 1, 2, 3, 8, 9, 10, 11}) input[i] = uint8_t(game.Current().Number * int(i + 3));
+                return SimSeatInput{SimInputFlags::Repeatable, input, {}};
+            }));
+            Clients.back()->Game->SendPlayerData(0, std::vector<uint8_t>(400, 9));
+        }
+    }
+};
+
+TEST(Relay, TellsWhoeverIsAwayLittleAndThenAllAtOnce) {
+    RestlessRoom match({.Delay = 0.15, .Jitter = 0.03, .Loss = 0.05});
+    TestRoom::Client& client = *match.Clients[0];
+    match.Room.Advance(60);
+    EXPECT_LT(client.ReceivedBytes, 40'000 * 60) << "the relay would send more";
+    client.Line.IsCut = true;
+    match.Room.Advance(2);
+    const uint64_t before = client.ReceivedBytes;
+    match.Room.Advance(48);
+    EXPECT_LT(client.ReceivedBytes - before, 48 * 6'000);
+    client.Line.IsCut = false;
+    match.Room.Advance(3);
+    EXPECT_NEAR(client.Game->Current().Number, match.Room.Relay().ClosedTicks().Last(), 60);
+}
+
+// He says that nothing of the newest 2,000 ticks has arrived, and the relay would repeat them for ever.
+TEST(Relay, TellsNobodyMoreThanAGameNeeds) {
+    SimRelay relay({.Session = Session(MaxSeats), .ExpectedPlayers = 1});
+    std::vector<SimRelayPlace> places;
+    size_t heard = 0;
+    for (int seat = 0; seat < MaxSeats; ++seat)
+        places.push_back(
+            relay.Enter({std::to_string(seat), {}}, [&](const auto& message) { heard += message.size(); }).value());
+    constexpr int Seconds = 60;
+    for (int step = 0; step < 60 * Seconds; ++step) {
+        SimClientMessage message = ARecord();
+        message.ReceivedTick = std::max(relay.ClosedTicks().Last() - 2000, 0);
+        message.FirstTick = relay.ClosedTicks().Last() + 1;
+        for (int i = 0; i < 3; ++i)
+            message.Inputs.push_back({{}, std::vector<uint8_t>(MaxInputBytes, uint8_t(step + i)), {}});
+        for (const SimRelayPlace& place : places) ASSERT_TRUE(relay.Receive(place, ToBytes(message), step / 60.0));
+        relay.Update(step / 60.0);
+    }
+    EXPECT_LT(heard / MaxSeats, 500'000 + 52'000 * Seconds);
+}
+
 struct Misdeed {
     const char* Name;
     std::function<void(SimClientMessage&)> Do;
@@ -540,7 +599,8 @@ INSTANTIATE_TEST_SUITE_P(Relay, Misbehaving,
         Misdeed{"unsent", [](auto& message) { message.ReceivedTick = 1; }},
         Misdeed{"payload", [](auto& message) { message.Payload.Payload.resize(MaxPayloadBytes + 1); }},
         Misdeed{"number", [](auto& message) { message.PayloadNumber = 9; }},
-        Misdeed{"input", [](auto& message) { message.Inputs.push_back({{}, std::vector<uint8_t>(200), {}}); }},
+        Misdeed{"input",
+            [](auto& message) { message.Inputs.push_back({{}, std::vector<uint8_t>(MaxInputBytes + 1), {}}); }},
         Misdeed{"overflow", [](auto& message) { message.FirstTick = INT32_MAX, message.Inputs.resize(3); }}),
     [](const auto& info) { return info.param.Name; });
 
@@ -566,12 +626,10 @@ TEST(Relay, RefusesWhoFillsTheMatchWithData) {
     SimClientMessage message;
     message.Payload.Payload.resize(MaxPayloadBytes);
     bool isWelcome = true;
-    double now = 0;
-    while (isWelcome && now < 20) {
-        ++message.PayloadNumber;
-        isWelcome = relay.Receive(place, ToBytes(message), now);
-        relay.Update(now);
-        relay.Update(now += 0.02);  // closes the tick that takes it
+    for (int step = 0; isWelcome && step < 400; ++step) {
+        message.PayloadNumber = 1 + step / 5;  // the next one has to wait for a second
+        isWelcome = relay.Receive(place, ToBytes(message), step * 0.25);
+        relay.Update(step * 0.25);
     }
     EXPECT_FALSE(isWelcome);
     EXPECT_GT(message.PayloadNumber, 20);

@@ -4,8 +4,6 @@
 
 namespace vorlan::sim {
 
-constexpr int32_t MaxSeats = 32;
-
 bool SimSessionConfig::IsPlayable() const {
     const auto isWithin = [](int32_t value, int32_t least, int32_t most) { return value >= least && value <= most; };
     return isWithin(PlayerCount, 0, MaxSeats) && isWithin(TicksPerSecond, 20, 120) &&

@@ -6,6 +6,8 @@
 
 namespace vorlan::sim {
 
+inline constexpr int32_t MaxSeats = 20;  // of a match, with those who only watch
+
 struct SimSessionConfig {
     int32_t PlayerCount = 1;  // seats, taken or not
     int32_t TicksPerSecond = 60;

@@ -13,14 +13,13 @@ constexpr int32_t PacksOfMinute = 5 * 60;
 
 }  // namespace
 
-// Those after `after` up to `upTo`, from ticks without gaps.
-static void Take(
-    const std::vector<SimTickInput>& source, int32_t after, int32_t upTo, std::vector<SimTickInput>& ticks) {
-    if (source.empty()) return;
+// Of ticks without gaps those after `after` up to `upTo`.
+static std::vector<SimTickInput> Among(const std::vector<SimTickInput>& ticks, int32_t after, int32_t upTo) {
+    if (ticks.empty()) return {};
     const auto placeAfter = [&](int32_t tick) {
-        return source.begin() + std::clamp(tick + 1 - source[0].Tick, 0, int32_t(source.size()));
+        return ticks.begin() + std::clamp(tick + 1 - ticks[0].Tick, 0, int32_t(ticks.size()));
     };
-    if (after < upTo) ticks.insert(ticks.end(), placeAfter(after), placeAfter(upTo));
+    return {placeAfter(after), placeAfter(upTo)};
 }
 
 void SimTickStore::Add(SimTickInput tick) {
@@ -28,7 +27,8 @@ void SimTickStore::Add(SimTickInput tick) {
     newest.push_back(std::move(tick));
     if (int32_t(newest.size()) < MaxTicksInMessage + TicksInPack) return;
     const auto end = newest.begin() + TicksInPack;
-    packs.push_back(ToBytes(SimTickPack{{std::make_move_iterator(newest.begin()), std::make_move_iterator(end)}}));
+    packs.push_back(std::make_shared<const std::vector<uint8_t>>(
+        ToBytes(SimTickPack{{std::make_move_iterator(newest.begin()), std::make_move_iterator(end)}})));
     newest.erase(newest.begin(), end);
 }
 
@@ -40,15 +40,38 @@ void SimTickStore::Forget(int32_t upTo) {
     for (; !packs.empty() && (forgottenPacks + 1) * TicksInPack <= upTo; ++forgottenPacks) packs.pop_front();
 }
 
+SimTickRange SimTickStore::Range(int32_t after, int32_t upTo) const {
+    SimTickRange range;
+    range.After = after;
+    range.UpTo = upTo;
+    if (after >= upTo) return range;
+    const auto count = int32_t(packs.size());
+    const int32_t first = std::clamp(after / TicksInPack - forgottenPacks, 0, count);
+    const int32_t end = std::clamp((upTo + TicksInPack - 1) / TicksInPack - forgottenPacks, first, count);
+    range.Packs.assign(packs.begin() + first, packs.begin() + end);
+    range.Newest = Among(newest, after, upTo);
+    return range;
+}
+
+SimTickRange SimTickStore::Next(int32_t after) const {
+    constexpr int32_t PacksInMessage = 6;
+    const int32_t lastPacked = last - int32_t(newest.size());
+    if (after >= lastPacked) return Range(after, std::min(last, after + MaxTicksInMessage));
+    return Range(after, std::min(lastPacked, (after / TicksInPack + PacksInMessage) * TicksInPack));
+}
+
+std::vector<SimTickInput> SimTickRange::TakeNext() {
+    if (takenPacks == Packs.size()) return std::exchange(Newest, {});
+    SimTickPack pack;
+    FromBytes(*Packs[takenPacks++], pack);
+    return Among(pack.Ticks, After, UpTo);
+}
+
 std::vector<SimTickInput> SimTickStore::Read(int32_t after, int32_t upTo) const {
     std::vector<SimTickInput> ticks;
-    for (int32_t pack = std::max(after / TicksInPack - forgottenPacks, 0); pack < int32_t(packs.size()); ++pack) {
-        if ((forgottenPacks + pack) * TicksInPack >= upTo) return ticks;
-        SimTickPack unpacked;
-        FromBytes(packs[size_t(pack)], unpacked);
-        Take(unpacked.Ticks, after, upTo, ticks);
-    }
-    Take(newest, after, upTo, ticks);
+    SimTickRange range = Range(after, upTo);
+    for (std::vector<SimTickInput> next = range.TakeNext(); !next.empty(); next = range.TakeNext())
+        std::ranges::move(next, std::back_inserter(ticks));
     return ticks;
 }
 

@@ -3,8 +3,22 @@
 #include "sim/kernel/SimTickInput.h"
 
 #include <deque>
+#include <memory>
 
 namespace vorlan::sim {
+
+// Closed ticks as their match keeps them. Whoever gets them may read them on any thread; only there it costs something.
+class SimTickRange {
+public:
+    std::vector<std::shared_ptr<const std::vector<uint8_t>>> Packs;  // the outermost may hold some more
+    std::vector<SimTickInput> Newest;                                // which are in no pack yet
+    int32_t After = 0, UpTo = 0;
+
+    std::vector<SimTickInput> TakeNext();  // some, one after the other; none at the end
+
+private:
+    size_t takenPacks = 0;
+};
 
 // All closed ticks of a match, packed but for those of the last second.
 class SimTickStore {
@@ -15,13 +29,15 @@ public:
 
     // All after `after` up to `upTo`.
     std::vector<SimTickInput> Read(int32_t after, int32_t upTo) const;
-    void Forget(int32_t upTo);  // and keep no more than a pack of those
+    SimTickRange Range(int32_t after, int32_t upTo) const;
+    SimTickRange Next(int32_t after) const;  // as many as fit into a message: whole packs, as long as there are any
+    void Forget(int32_t upTo);               // and keep no more than a pack of those
 
 private:
     int32_t last = 0;
     int32_t forgottenPacks = 0;
-    std::deque<std::vector<uint8_t>> packs;  // that follow those
-    std::vector<SimTickInput> newest;        // of the last second, which everybody asks for again and again
+    std::deque<std::shared_ptr<const std::vector<uint8_t>>> packs;  // that follow those
+    std::vector<SimTickInput> newest;  // of the last second, which everybody asks for again and again
 };
 
 }  // namespace vorlan::sim

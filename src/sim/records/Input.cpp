@@ -1,6 +1,7 @@
 #include "sim/records/Input.h"
 
 #include "sim/kernel/Serialize.h"
+#include "sim/kernel/SimRelayMessages.h"
 
 #include <stdexcept>
 
@@ -10,7 +11,8 @@ static constexpr SimButton Input::* Buttons[] = {
     &Input::Jump, &Input::SpecialAttack, &Input::NormalAttack, &Input::Defend, &Input::Grab, &Input::HeavyAttack};
 
 std::vector<uint8_t> WriteInput(const Input& input) {
-    SimBitStream stream = SimBitStream::ForWriting(17);
+    static_assert(2 * 64 + std::size(Buttons) <= 8 * MaxInputBytes);
+    SimBitStream stream = SimBitStream::ForWriting(MaxInputBytes);
     FixedVector2 directional = input.Directional;
     Serialize(stream, directional);
     for (auto button : Buttons) stream.Write((input.*button).IsDown(), 1);

@@ -3,6 +3,7 @@
 #include "sim/kernel/Described.h"
 #include "sim/kernel/SimBitStream.h"
 #include "sim/kernel/SimButton.h"
+#include "sim/kernel/SimSessionConfig.h"
 
 #include <cstdint>
 #include <vector>
@@ -19,7 +20,7 @@ struct Input {
     SimButton Grab;
     SimButton HeavyAttack;
 
-    static constexpr int32_t MAX_COUNT = 20;
+    static constexpr int32_t MAX_COUNT = MaxSeats;
     static constexpr int32_t HashSeed = 643;
 };
 VORLAN_DESCRIBE(Input, (), (Directional, Jump, SpecialAttack, NormalAttack, Defend, Grab, HeavyAttack))
