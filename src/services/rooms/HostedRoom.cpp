@@ -360,7 +360,7 @@ void HostedRoom::Call(int caller, const request::CallProcedure& call) {
     // In a match for ratings who comes back could be given a false frame by his opponent.
     if (rankedMatch && call.Name == SnapshotChunk::Call) return;
     if (call.Name == SnapshotChunk::AskCall && (rankedMatch || IsDeserted())) {
-        if (std::ranges::count(frameRequests, caller, &FrameRequest::Caller) == 0)
+        if (!isTooLong && std::ranges::count(frameRequests, caller, &FrameRequest::Caller) == 0)
             frameRequests.push_back({caller, actor, rankedMatch ? rankedMatch->Frame() : ReplayedFrame()});
         return;
     }
@@ -382,11 +382,11 @@ std::future<PackedFrame> HostedRoom::ReplayedFrame() {
 
 // From the first tick, or from where it stood last.
 void HostedRoom::ReplayAllBut(int32_t newestTicks) {
-    if (!replay) replay = authorities.Referee->Open(*offer);
+    if (!replay) replay = authorities.Referee->Open(*offer, false);
     std::unique_lock lock(match->Mutex);
     const sim::SimTickStore& closed = match->Relay.ClosedTicks();
     const int32_t last = closed.Last() - newestTicks;
-    std::vector<sim::SimTickInput> ticks = closed.Read(std::exchange(replayedTick, last), last);
+    sim::SimTickRange ticks = closed.Range(std::exchange(replayedTick, last), last);
     lock.unlock();
     authorities.Referee->PlayOn(replay, std::move(ticks));
 }
@@ -400,7 +400,9 @@ void HostedRoom::ForgetOldTicks() {
     const int32_t old = match->Relay.ClosedTicks().Last() - TicksKept;
     if (old < replayedTick + TicksAtOnce) return;
     lock.unlock();
-    if (rankedMatch) replayedTick = old;
+    isTooLong |= !rankedMatch && old > replayedTick + TicksKept;
+    if (rankedMatch || isTooLong) replayedTick = old;
+    else if (replay && replay->IsBusy()) return;  // until he has time the match keeps them
     else ReplayAllBut(TicksKept);
     lock.lock();
     match->Relay.ForgetTicks(replayedTick);
@@ -422,6 +424,7 @@ void HostedRoom::Offer(MatchOffer newOffer) {
     offer = std::move(newOffer);
     replay.reset();
     replayedTick = 0;
+    isTooLong = false;
     fighters.clear();
     for (const RoomMember& player : room.Players)
         if (authorities.Rules && HasPlace(player))

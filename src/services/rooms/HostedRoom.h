@@ -171,6 +171,7 @@ private:
     std::vector<FrameRequest> frameRequests;  // which the referee answers
     std::shared_ptr<Referee::Case> replay;    // of a match that he hasn't followed
     int32_t replayedTick = 0;
+    bool isTooLong = false;  // for a referee who can't keep up with it
 };
 
 }  // namespace vorlan

@@ -17,8 +17,11 @@ struct NoBooks : accounts::RankedMatches {
 
 struct CountingJudge : JudgedMatch {
     std::atomic<int32_t>& last;
-    explicit CountingJudge(std::atomic<int32_t>& lastTick) : last(lastTick) {}
+    std::mutex& busy;
+    explicit CountingJudge(std::atomic<int32_t>& lastTick, std::mutex& busyWithOthers)
+        : last(lastTick), busy(busyWithOthers) {}
     Judgement PlayOn(const std::vector<sim::SimTickInput>& ticks) override {
+        const std::lock_guard lock(busy);
         for (const sim::SimTickInput& tick : ticks) EXPECT_EQ(tick.Tick, ++last);
         return {};
     }
@@ -28,8 +31,9 @@ struct CountingJudge : JudgedMatch {
 // "ann" and "bob" fight in a room of friends.
 struct HostedRoomTest : testing::Test {
     std::atomic<int32_t> judgedTick = 0;
+    std::mutex busy;  // while somebody else has it, nothing is judged
     NoBooks books;
-    Referee referee{[this](const MatchOffer&) { return std::make_unique<CountingJudge>(judgedTick); }, books};
+    Referee referee{[this](const MatchOffer&) { return std::make_unique<CountingJudge>(judgedTick, busy); }, books};
     HostedRoom room;
     double now = 100;
     std::map<std::string, int> actors;
@@ -78,6 +82,7 @@ TEST_F(HostedRoomTest, AMatchCountsForWhoeverStaysInIt) {
 }
 
 TEST_F(HostedRoomTest, AMatchWithoutAnEndKeepsOnlyItsNewestTicks) {
+    TaskThread::DoesAllAtOnce = true;  // else half an hour would pass before the referee looks up
     Enter("ann");
     Enter("bob");
     Begin();
@@ -87,8 +92,19 @@ TEST_F(HostedRoomTest, AMatchWithoutAnEndKeepsOnlyItsNewestTicks) {
     EXPECT_NEAR(double(ticks.Read(0, ticks.Last()).size()), 36'000, 400);
     Fight({}, 2);  // so that nobody else knows the frame
     room.Call(actors["ann"], {.ActorNumber = actors["bob"], .Name = SnapshotChunk::AskCall});
-    for (int thread = 0; thread < 4; ++thread) referee.Frame(referee.Open({})).wait();
     EXPECT_EQ(judgedTick, ticks.Last());
+    TaskThread::DoesAllAtOnce = false;
+}
+
+TEST_F(HostedRoomTest, AMatchThatTheRefereeCantFollowFillsNoMemory) {
+    Enter("ann");
+    Enter("bob");
+    Begin();
+    const std::lock_guard lock(busy);
+    Fight({"ann", "bob"}, 1'800);
+    const sim::SimTickStore& ticks = room.Match()->Relay.ClosedTicks();
+    EXPECT_GT(ticks.Last(), 100'000);
+    EXPECT_LT(ticks.Read(0, ticks.Last()).size(), 73'000);
 }
 
 TEST_F(RankedRoomTest, WhoStaysForeverKeepsOnlyTheNewestTicks) {

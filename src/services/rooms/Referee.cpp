@@ -2,34 +2,94 @@
 
 #include "base/Log.h"
 
+#include <chrono>
+#include <utility>
+
 namespace vorlan {
 
 Referee::Referee(Judge judge, accounts::RankedMatches& results) : judge(std::move(judge)), results(results) {}
 
-std::shared_ptr<Referee::Case> Referee::Open(MatchOffer offer) {
-    return std::make_shared<Case>(Case{std::move(offer), judges[cases++ % judges.size()]});
+std::shared_ptr<Referee::Case> Referee::Open(MatchOffer offer, bool isRanked) {
+    const size_t number = cases++;
+    TaskThread& thread = isRanked ? judges[number % judges.size()] : players[number % players.size()];
+    return std::make_shared<Case>(std::move(offer), thread);
+}
+
+bool Referee::Case::IsBusy() const {
+    const std::lock_guard lock(mutex);
+    return !tasks.empty();
+}
+
+void Referee::Case::Do(const std::function<void(JudgedMatch&)>& what) {
+    if (!match) return;
+    try {
+        what(*match);
+    } catch (const std::exception& error) {
+        LogError("A match can't be judged any more: {0}", error.what());
+        match.reset();
+    }
+}
+
+void Referee::Case::Open(const Judge& judge) {
+    if (std::exchange(isOpened, true)) return;
+    try {
+        match = judge(offer);
+    } catch (const std::exception& error) { LogError("A match can't be judged: {0}", error.what()); }
+}
+
+void Referee::Add(const std::shared_ptr<Case>& match, Case::Task task) {
+    std::unique_lock lock(match->mutex);
+    match->tasks.push_back(std::move(task));
+    const bool isFirst = match->tasks.size() == 1;
+    lock.unlock();
+    if (isFirst) match->thread.Do([this, match] { TakeTurn(match); });
+}
+
+// Then the next match of its thread has its turn, so that a long one holds up nobody's.
+void Referee::TakeTurn(const std::shared_ptr<Case>& match) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(5);
+    match->Open(judge);
+    std::unique_lock lock(match->mutex);
+    do {
+        Case::Task& task = match->tasks.front();
+        lock.unlock();
+        const bool isDone = task(*match);
+        lock.lock();
+        if (isDone) match->tasks.pop_front();
+        if (match->tasks.empty()) return;
+    } while (std::chrono::steady_clock::now() < end);
+    lock.unlock();
+    match->thread.Do([this, match] { TakeTurn(match); });
 }
 
 template <class Result>
-std::future<Result> Referee::Ask(std::shared_ptr<Case> match, std::function<Result(JudgedMatch&)> question) {
-    TaskThread& thread = match->Thread;
-    return thread.Do([this, match = std::move(match), question = std::move(question)]() -> Result {
-        try {
-            if (!match->Match) match->Match = judge(match->Offer);
-            return question(*match->Match);
-        } catch (const std::exception& error) { LogError("A ranked match can't be judged: {0}", error.what()); }
-        return {};
+std::future<Result> Referee::Ask(const std::shared_ptr<Case>& match, std::function<Result(JudgedMatch&)> question) {
+    auto promise = std::make_shared<std::promise<Result>>();
+    std::future<Result> answer = promise->get_future();
+    Add(match, [promise, question = std::move(question)](Case& asked) {
+        Result result{};
+        asked.Do([&](JudgedMatch& judged) { result = question(judged); });
+        promise->set_value(std::move(result));
+        return true;
+    });
+    return answer;
+}
+
+std::future<Judgement> Referee::PlayOn(const std::shared_ptr<Case>& match, std::vector<sim::SimTickInput> ticks) {
+    return Ask<Judgement>(match, [ticks = std::move(ticks)](JudgedMatch& judged) { return judged.PlayOn(ticks); });
+}
+
+void Referee::PlayOn(const std::shared_ptr<Case>& match, sim::SimTickRange ticks) {
+    Add(match, [ticks = std::move(ticks)](Case& asked) mutable {
+        const std::vector<sim::SimTickInput> next = ticks.TakeNext();
+        asked.Do([&](JudgedMatch& judged) { judged.PlayOn(next); });
+        return next.empty() || !asked.match;
     });
 }
 
-std::future<Judgement> Referee::PlayOn(std::shared_ptr<Case> match, std::vector<sim::SimTickInput> ticks) {
-    return Ask<Judgement>(
-        std::move(match), [ticks = std::move(ticks)](JudgedMatch& judged) { return judged.PlayOn(ticks); });
-}
-
 // Packing takes longer than a tick, and whoever waits for it here keeps up no match.
-std::future<PackedFrame> Referee::Frame(std::shared_ptr<Case> match) {
-    return Ask<PackedFrame>(std::move(match), [](const JudgedMatch& judged) { return ToMessages(judged.Frame()); });
+std::future<PackedFrame> Referee::Frame(const std::shared_ptr<Case>& match) {
+    return Ask<PackedFrame>(match, [](const JudgedMatch& judged) { return ToMessages(judged.Frame()); });
 }
 
 void Referee::Begin(const std::string& matchId, const std::vector<accounts::RankedPlayer>& players) {

@@ -4,6 +4,7 @@
 #include "services/accounts/RankedMatches.h"
 #include "services/rooms/MatchOffer.h"
 #include "services/rooms/SnapshotChunk.h"
+#include "sim/kernel/SimTickStore.h"
 
 #include <atomic>
 #include <functional>
@@ -30,23 +31,37 @@ public:
     virtual sim::SimSnapshot Frame() const = 0;                                 // the newest
 };
 
-// Decides ranked matches by playing them along, so that nobody has to be believed. That takes time, and so do the books;
-// each has threads of its own.
+// Decides ranked matches by playing them along, so that nobody has to be believed. Others he plays for whoever needs their
+// frame when nobody is there who could tell it. That takes time, and so do the books; each has threads of its own.
 class Referee {
 public:
     using Judge = std::function<std::unique_ptr<JudgedMatch>(const MatchOffer&)>;
 
     Referee(Judge judge, accounts::RankedMatches& results);
 
-    // One match before the referee. Its ticks are judged in the order in which they are handed in.
-    struct Case {
-        MatchOffer Offer;
-        TaskThread& Thread;
-        std::unique_ptr<JudgedMatch> Match{};  // once the thread has opened it
+    // One match before the referee. He does in their order what he is asked to do with it.
+    class Case {
+    public:
+        Case(MatchOffer itsOffer, TaskThread& itsThread) : offer(std::move(itsOffer)), thread(itsThread) {}
+        bool IsBusy() const;
+
+    private:
+        friend Referee;
+        using Task = std::function<bool(Case&)>;  // does a piece of it, and says whether that was the last one
+        void Open(const Judge& judge);
+        void Do(const std::function<void(JudgedMatch&)>& what);  // nothing with a match that can't be played
+
+        const MatchOffer offer;
+        TaskThread& thread;
+        bool isOpened = false;  // by the thread
+        std::unique_ptr<JudgedMatch> match;
+        mutable std::mutex mutex;  // for what follows
+        std::deque<Task> tasks;
     };
-    std::shared_ptr<Case> Open(MatchOffer offer);
-    std::future<Judgement> PlayOn(std::shared_ptr<Case> match, std::vector<sim::SimTickInput> ticks);
-    std::future<PackedFrame> Frame(std::shared_ptr<Case> match);
+    std::shared_ptr<Case> Open(MatchOffer offer, bool isRanked = true);
+    std::future<Judgement> PlayOn(const std::shared_ptr<Case>& match, std::vector<sim::SimTickInput> ticks);
+    void PlayOn(const std::shared_ptr<Case>& match, sim::SimTickRange ticks);
+    std::future<PackedFrame> Frame(const std::shared_ptr<Case>& match);
 
     void Begin(const std::string& matchId, const std::vector<accounts::RankedPlayer>& players);
     // Whether it could be booked.
@@ -55,13 +70,16 @@ public:
 
 private:
     template <class Result>
-    std::future<Result> Ask(std::shared_ptr<Case> match, std::function<Result(JudgedMatch&)> question);
+    std::future<Result> Ask(const std::shared_ptr<Case>& match, std::function<Result(JudgedMatch&)> question);
+    void Add(const std::shared_ptr<Case>& match, Case::Task task);
+    void TakeTurn(const std::shared_ptr<Case>& match);
     std::future<bool> Book(std::function<void()> entry);
 
     const Judge judge;
     accounts::RankedMatches& results;
     std::atomic<size_t> cases = 0;
     std::array<TaskThread, 4> judges;
+    std::array<TaskThread, 2> players;  // of unranked matches, so that no verdict waits for them
     TaskThread books;
 };
 

@@ -10,6 +10,7 @@
 
 #include <atomic>
 #include <mutex>
+#include <thread>
 
 using namespace vorlan;
 
@@ -261,6 +262,26 @@ TEST_F(RefereeTest, TheFrameOfAMatchComesFromTheReferee) {
     }
     EXPECT_GT(listener.frame.Tick, 0);
     EXPECT_EQ(listener.frame.Data, std::vector<uint8_t>(100'000, 7));
+}
+
+// Of three matches at least two share a thread.
+TEST_F(RefereeTest, ALongMatchHoldsUpNobodysFrame) {
+    struct SlowMatch : JudgedMatch {
+        Judgement PlayOn(const std::vector<sim::SimTickInput>&) override {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            return {};
+        }
+        sim::SimSnapshot Frame() const override { return {1, {1}}; }
+    };
+    Referee slow([](const MatchOffer&) { return std::make_unique<SlowMatch>(); }, books);
+    sim::SimTickStore ticks;
+    for (int tick = 1; tick <= 36'000; ++tick) ticks.Add({tick, {{}}});
+    std::vector<std::shared_ptr<Referee::Case>> matches;
+    for (int i = 0; i < 3; ++i) matches.push_back(slow.Open({}, false));
+    for (int i = 0; i < 2; ++i) slow.PlayOn(matches[size_t(i)], ticks.Range(0, ticks.Last()));
+    slow.PlayOn(matches[2], ticks.Range(0, 100));
+    EXPECT_EQ(slow.Frame(matches[2]).get().size(), 1u);
+    for (int i = 0; i < 2; ++i) EXPECT_TRUE(matches[size_t(i)]->IsBusy());
 }
 
 TEST_F(RefereeTest, NoFrameOutlivesAMatchThatIsCalledOff) {
