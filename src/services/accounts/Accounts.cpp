@@ -11,7 +11,10 @@
 namespace vorlan::accounts {
 namespace {
 
-constexpr int AnswersOfOne = 300;  // that are kept for a player: a lost one is asked for again after many others
+// A lost answer is asked for again after many others. So they are kept for a while, but no account fills the disk with them.
+constexpr int AnswersOfOne = 300;
+constexpr size_t AnswerBytesOfOne = 64'000, LongestAnswer = 16'000, ShortAnswer = 1'000;
+constexpr int64_t ChangesBetweenSweeps = 16;
 
 }  // namespace
 
@@ -72,10 +75,17 @@ Transaction Accounts::MakeTransaction(Sql& sql, const CallMessage& call, const s
 }
 
 static void ForgetAnswers(Transaction& call) {
-    call.Db.Do(
-        "DELETE FROM answered_request WHERE player = :1 AND at < "
-        "(SELECT at FROM answered_request WHERE player = :2 ORDER BY at DESC LIMIT 1 OFFSET :3)",
-        call.Player, call.Player, AnswersOfOne);
+    int count = 0;
+    size_t bytes = 0;
+    int64_t oldest = 0;
+    call.Db.Each<int64_t, std::string>(
+        "SELECT at, answer FROM answered_request WHERE player = :1 ORDER BY at DESC",
+        [&](int64_t at, const std::string& answer) {
+            bytes += answer.size();
+            if (++count <= AnswersOfOne && bytes <= AnswerBytesOfOne) oldest = at;
+        },
+        call.Player);
+    call.Db.Do("DELETE FROM answered_request WHERE player = :1 AND at < :2", call.Player, oldest);
 }
 
 // Counting up the player's changes holds back his other calls, in other processes too.
@@ -103,6 +113,7 @@ static AnswerMessage AnswerOnce(const PreparedCall& prepared, Transaction& trans
     transaction.Db.Do("SAVEPOINT request");
     try {
         answer.Body = prepared.Run(transaction);
+        if (answer.Body.size() > LongestAnswer) throw Error{ErrorCode::General, "That is too much at once"};
     } catch (const Error& error) {
         if (error.Code == ErrorCode::TooManyCalls || error.Code == ErrorCode::Unavailable) throw;
         answer.Error = error;
@@ -131,7 +142,8 @@ std::string Accounts::Change(const PreparedCall& prepared, const CallMessage& ca
         sql.Do("INSERT INTO answered_request (player, request, answer, error, at) VALUES (:1, :2, :3, :4, :5)", player,
             call.RequestId, error.Code == ErrorCode::None ? answer.Body : error.Message, int(error.Code),
             transaction.Milliseconds());
-        if (transaction.Change % AnswersOfOne == 0) ForgetAnswers(transaction);
+        if (transaction.Change % ChangesBetweenSweeps == 0 || answer.Body.size() > ShortAnswer)
+            ForgetAnswers(transaction);
         return true;
     });
     if (answer.Error.Code != ErrorCode::None) throw answer.Error;
@@ -171,14 +183,8 @@ void Accounts::Book(const std::function<bool(Sql&)>& work) {
     }
 }
 
-// Its matches are forgotten after a while.
-static void RememberFighter(Sql& sql, const std::string& player) {
-    sql.Do("UPDATE player SET has_fought = 1 WHERE id = :1 AND has_fought = 0", player);
-}
-
 void Accounts::Begin(const std::string& matchId, const std::vector<RankedPlayer>& players) {
     Book([&](Sql& sql) {
-        for (const RankedPlayer& player : players) RememberFighter(sql, player.PlayFabId);
         BeginRankedMatch(sql, content, Ranked(), clock.Now(), settings.Server, matchId, players);
         return true;
     });
@@ -217,7 +223,6 @@ void Accounts::NoteMatch(const std::string& playFabId) {
     database.Write([&](Sql& sql) {
         sql.Do("INSERT INTO unranked_match (player, begun, paid) VALUES (:1, :2, 0) ON CONFLICT DO NOTHING", playFabId,
             clock.Now().time_since_epoch().count());
-        RememberFighter(sql, playFabId);
         return true;
     });
 }

@@ -666,7 +666,7 @@ TEST_F(AccountsTest, WhatPlayersSayIsPassedOnUntilSomebodyTakesIt) {
     EXPECT_EQ(player.ErrorOf(SendFeedbackRequest{std::string(20'000, '!')}), ErrorCode::General);
 }
 
-TEST_F(AccountsTest, WhoeverHasNeverFoughtKeepsLittle) {
+TEST_F(AccountsTest, EverybodyKeepsLittle) {
     Player player = LogIn("one");
     const auto write = [&](const char* key, size_t size) {
         return player.ErrorOf(UpdateUserDataRequest{{{key, std::string(size, 'x')}}});
@@ -688,15 +688,20 @@ TEST_F(AccountsTest, WhoeverHasNeverFoughtKeepsLittle) {
     });
     EXPECT_LE(bytes, 64'000u);
     EXPECT_GT(bytes, 50'000u);
-    player.Function<GrantItemsAfterMatchResult>(
-        "GrantItemsAfterMatch", GrantItemsAfterMatchRequest{{}, "main", {true}});
-    EXPECT_EQ(write("General", 30'000), ErrorCode::General) << "that is what he says";
     accounts->NoteMatch(player.Id);
-    EXPECT_EQ(write("General", 30'000), ErrorCode::None);
-    clock.Advance(31 * 24h);
-    accounts->DoChores();
-    player = LogIn("one");
-    EXPECT_EQ(write("Tutorial", 64'000), ErrorCode::None);
+    accounts->Begin("match", {{player.Id, "", 0}});
+    EXPECT_EQ(write("General", 30'000), ErrorCode::General) << "thousands of accounts may fight every day";
+}
+
+TEST_F(AccountsTest, WhoeverReportsMuchStillSavesHisProgress) {
+    Player player = LogIn("one");
+    const auto report = [&] {
+        return player.ErrorOf(
+            SendFeedbackRequest{"Feedback", "list", {{"Suggestions", 0, {std::string(15'000, 'x')}}}});
+    };
+    for (int i = 0; i < 6; ++i) EXPECT_EQ(report(), ErrorCode::None);
+    EXPECT_EQ(player.ErrorOf(UpdateUserDataRequest{{{"General", std::string(50'000, 'x')}}}), ErrorCode::None);
+    EXPECT_EQ(report(), ErrorCode::General) << "nobody would read it";
 }
 
 TEST_F(AccountsTest, WhoeverMightKeepMuchInAnOlderDatabaseStillMay) {
@@ -739,6 +744,27 @@ TEST_F(AccountsTest, NobodyFillsTheDisk) {
         for (const char* rows : {Events, Answers, Matches}) EXPECT_EQ(count(rows) > 0, isKept) << rows << days;
     }
     EXPECT_GT(count(Reports), 0) << "nobody has read them yet";
+}
+
+// Some repeat what was asked for.
+TEST_F(AccountsTest, NobodyFillsTheDiskWithAnswers) {
+    Player player = LogIn("one");
+    const auto ask = [&](size_t length) {
+        const AddPlayerTagsRequest request{{std::string(length, 'x')}};
+        return player.ErrorOf(
+            ExecuteCloudScriptRequest{.FunctionName = "AddPlayerTags", .FunctionParameter = WriteJson(request)});
+    };
+    EXPECT_EQ(ask(900'000), ErrorCode::General);
+    for (const size_t length : {15'000, 900, 100}) {
+        for (int i = 0; i < 320; ++i, clock.Advance(1s)) ASSERT_EQ(ask(length), ErrorCode::None);
+        size_t bytes = 0;
+        Database(settings.Database).Read([&](Sql& sql) {
+            sql.Each<std::string>(
+                "SELECT answer FROM answered_request", [&](const std::string& answer) { bytes += answer.size(); });
+        });
+        EXPECT_LE(bytes, 80'000u) << length;
+        EXPECT_GE(bytes, 45'000u) << "lost ones are asked for again";
+    }
 }
 
 TEST_F(AccountsTest, NonsenseChangesNothing) {

@@ -12,7 +12,7 @@ namespace {
 // "StoreInfo" is what older games noted of their sales. Nobody reads it any more.
 constexpr std::array<std::string_view, 9> WritableKeys{
     "RS", "PAUC", "GameVersion", "RewardedAds", "Rewards", "PlayerProfile", "Tutorial", "General", "StoreInfo"};
-constexpr size_t LongestValue = 64'000, MostOfNewcomer = 64'000;
+constexpr size_t LongestValue = 64'000, MostOfOne = 64'000;
 
 }  // namespace
 
@@ -81,21 +81,28 @@ void KeepLittle(Transaction& call) {
     if (call.BelievesPlayer ||
         call.Db.One<int64_t>("SELECT has_fought FROM player WHERE id = :1 AND has_fought = 1", call.Player))
         return;
+    const Error tooMuch{ErrorCode::General, "That is more than the service keeps for a player"};
     size_t bytes = 0;
-    const auto count = [&](const std::string& text) { bytes += text.size(); };
-    call.Db.Each<std::string>("SELECT value FROM user_data WHERE player = :1 AND scope = 0", count, call.Player);
-    call.Db.Each<std::string>("SELECT report FROM feedback WHERE player = :1", count, call.Player);
-    call.Db.Each<std::string>("SELECT token FROM push_token WHERE player = :1", count, call.Player);
-    if (bytes > MostOfNewcomer) throw Error{ErrorCode::General, "That is more than the service keeps for a newcomer"};
-    int64_t tooOld = -1;
-    call.Db.Each<int64_t, std::string>(
-        "SELECT change, body FROM event WHERE player = :1 ORDER BY change DESC",
-        [&](int64_t change, const std::string& body) {
-            count(body);
-            if (bytes > MostOfNewcomer) tooOld = std::max(tooOld, change);
-        },
-        call.Player);
-    if (tooOld >= 0) call.Db.Do("DELETE FROM event WHERE player = :1 AND change <= :2", call.Player, tooOld);
+    for (const char* texts : {"SELECT value FROM user_data WHERE player = :1 AND scope = 0",
+             "SELECT token FROM push_token WHERE player = :1"})
+        call.Db.Each<std::string>(texts, [&](const std::string& text) { bytes += text.size(); }, call.Player);
+    if (bytes > MostOfOne) throw tooMuch;
+    constexpr const char* OldOnes[][2] = {{"SELECT change, report FROM feedback WHERE player = :1 ORDER BY change DESC",
+                                              "DELETE FROM feedback WHERE player = :1 AND change <= :2"},
+        {"SELECT change, body FROM event WHERE player = :1 ORDER BY change DESC",
+            "DELETE FROM event WHERE player = :1 AND change <= :2"}};
+    for (const auto& [texts, forget] : OldOnes) {
+        int64_t tooOld = -1;
+        call.Db.Each<int64_t, std::string>(
+            texts,
+            [&](int64_t change, const std::string& text) {
+                if (bytes + text.size() > MostOfOne || tooOld >= 0) tooOld = std::max(tooOld, change);
+                else bytes += text.size();
+            },
+            call.Player);
+        if (tooOld == call.Change) throw tooMuch;
+        if (tooOld >= 0) call.Db.Do(forget, call.Player, tooOld);
+    }
 }
 
 std::string ReadOnlyText(Transaction& call, const char* key) {

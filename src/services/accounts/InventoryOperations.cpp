@@ -44,7 +44,8 @@ static IncrementCoinsRequestResult Increment(Transaction& call, const std::strin
     result.TotalAmount = -1;  // clients keep this as what is still to be added
     const auto row = call.Db.One<int64_t>("SELECT amount FROM coin_grant WHERE player = :1 AND code = :2 AND day = :3",
         call.Player, currency, call.Day());
-    const int64_t today = (row ? std::get<0>(*row) : 0) + amount;
+    const int32_t least = limit.PerCall / 25;  // that a payment counts for, since the ledger keeps each for good
+    const int64_t today = (row ? std::get<0>(*row) : 0) + std::max(amount, least);
     if (amount < 0 || amount > limit.PerCall || today > limit.PerDay) {
         result.Message = "That is more than a player may earn";
         return result;

@@ -24,8 +24,9 @@ inline constexpr const char* GeneralKey = "General";
 inline constexpr const char* StoreInformationKey = "StoreInformation";
 inline constexpr const char* SalesKey = "StoreInfo";
 
-// To be called whenever somebody has written something of his own. Accounts that no room has seen fight may come in
-// thousands, so each of them keeps little: its oldest events make way, and then the writer is refused.
+// To be called whenever somebody has written something of his own. Accounts may come in thousands, so each of them keeps
+// little: its oldest events and reports make way, and then the writer is refused. A game never gets there. Whoever had fought
+// in a match with others before this held for everybody may go on as he was used to.
 void KeepLittle(Transaction& call);
 
 }  // namespace vorlan::accounts

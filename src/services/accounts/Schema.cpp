@@ -231,7 +231,7 @@ ALTER TABLE player ADD COLUMN trained_today BIGINT NOT NULL DEFAULT 0;
 ALTER TABLE reward ADD COLUMN ranked_today BIGINT NOT NULL DEFAULT 0;
 )",
     R"(
-ALTER TABLE player ADD COLUMN has_fought BIGINT NOT NULL DEFAULT 0;  -- in a match that the room service has told of
+ALTER TABLE player ADD COLUMN has_fought BIGINT NOT NULL DEFAULT 0;  -- so long ago that he may keep more than others
 UPDATE player SET has_fought = 1 WHERE id IN (SELECT player FROM reward);
 )"};
 

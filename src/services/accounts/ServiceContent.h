@@ -20,12 +20,13 @@ struct MatchRewardRules {
     int32_t RandomMaxAppender = 0;
     float RankedMultiplier = 1;
     float LossMultiplier = 1;
-    int32_t SecondsBetween = 0;     // two payments
-    int32_t SecondsForFullPay = 0;  // who has fought for less gets less silver, or losing on purpose would pay best
+    int32_t SecondsBetween = 0;  // two payments
+    // An operator's own folder may be older than these: it goes on as if he had taken ours. Who writes 0 means it.
+    int32_t SecondsForFullPay = 120;  // who has fought for less gets less silver, or losing on purpose would pay best
     static constexpr int64_t MatchesAtOnce = 20;  // that a device may tell of after it couldn't for a while
-    int32_t RankedMatchesPerDay = 0;
-    int32_t UnrankedMatchesPerDay = 0;
-    int32_t UnseenMatchesPerDay = 0;  // of those, that no room service has told of
+    int32_t RankedMatchesPerDay = 200;
+    int32_t UnrankedMatchesPerDay = 120;
+    int32_t UnseenMatchesPerDay = 40;  // of those, that no room service has told of
     int32_t ChestSlots = 0;
     float ChestChanceAfterLoss = 0;
     std::vector<WeightedItem> Chests;

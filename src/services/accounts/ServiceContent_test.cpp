@@ -49,5 +49,23 @@ TEST(ServiceContent, NamesFileKeyAndReasonOfAWrongEntry) {
     std::filesystem::remove_all(all);
 }
 
+// The folder of an operator who has changed a price long ago.
+TEST(ServiceContent, MatchesPayThoughAnOlderFolderDoesNotSayHowOften) {
+    const auto all = std::filesystem::temp_directory_path() / "vorlan old content", folder = all / "services";
+    std::filesystem::remove_all(all);
+    CopyServiceContent(VORLAN_CONTENT, all);
+    const auto file = folder / "rules.service.json";
+    const MatchRewardRules ours = ServiceContent(folder).Rules.MatchReward;
+    boost::json::value rules = ParseJson("rules", ReadTextFile(file).value()).Root;
+    boost::json::object& reward = rules.at("MatchReward").as_object();
+    for (const char* key : {"SecondsForFullPay", "RankedMatchesPerDay", "UnseenMatchesPerDay"}) reward.erase(key);
+    reward["UnrankedMatchesPerDay"] = 0;
+    WriteFile(file, boost::json::serialize(rules));
+    MatchRewardRules old = ServiceContent(folder).Rules.MatchReward;
+    EXPECT_EQ(std::exchange(old.UnrankedMatchesPerDay, ours.UnrankedMatchesPerDay), 0) << "that is his choice";
+    EXPECT_EQ(ToJsonText(old), ToJsonText(ours));
+    std::filesystem::remove_all(all);
+}
+
 }  // namespace
 }  // namespace vorlan::accounts
