@@ -1,7 +1,9 @@
 #include "base/Log.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <mutex>
@@ -49,9 +51,23 @@ std::string Format(std::string_view format, std::initializer_list<LogArgument> a
     return result;
 }
 
+// Strangers can give a server a thousand reasons to complain in a second, and its log lies on a disk.
+static bool MayPrint(LogLevel level) {
+    constexpr int MostInMinute = 100;  // of warnings, and of errors
+    static int64_t last = 0;
+    static std::array<int, 4> counts;
+    if (level != LogLevel::Warning && level != LogLevel::Error) return true;
+    const int64_t minute = std::chrono::steady_clock::now().time_since_epoch() / std::chrono::minutes(1);
+    if (std::exchange(last, minute) != minute &&
+        std::ranges::any_of(std::exchange(counts, {}), [](int count) { return count > MostInMinute; }))
+        std::fputs("warning: There was more to say than this log takes.\n", stderr);
+    return ++counts[size_t(level)] <= MostInMinute;
+}
+
 void Log(LogLevel level, std::string_view message) {
     std::scoped_lock lock(sinkMutex);
     if (currentSink) return currentSink(level, message);
+    if (!MayPrint(level)) return;
     static constexpr const char* Prefixes[] = {"", "warning: ", "error: ", "fault: "};
     std::fprintf(stderr, "%s%.*s\n", Prefixes[size_t(level)], int(message.size()), message.data());
 }

@@ -21,5 +21,15 @@ TEST(Format, FillsPlacesAndSurvivesWrongOnes) {
     EXPECT_EQ(Format("{0:00}", {-7}), "-07");
 }
 
+TEST(Log, LeavesOutWhatIsSaidTooOftenAndNothingElse) {
+    testing::internal::CaptureStderr();
+    for (int i = 0; i < 10'000; ++i) LogWarning("Somebody does it again.");
+    LogError("The database is away.");
+    const std::string text = testing::internal::GetCapturedStderr();
+    EXPECT_LT(text.size(), 10'000u);
+    EXPECT_NE(text.find("again"), text.npos);
+    EXPECT_NE(text.find("database"), text.npos);
+}
+
 }  // namespace
 }  // namespace vorlan
