@@ -89,10 +89,11 @@ bool Exclusions::Forgive(const HostedRoom& room, const std::string& invited) try
     return false;
 }
 
+// Games whose host was lost at the end meet for their rematch in a room with a "+".
 void Exclusions::ReserveNames(const HostedRoom& room, double now) {
     const OpenRoom& its = openRooms.at(room.Number());
     std::vector<std::string> names = room.Ways();
-    names.push_back(room.Name());
+    names.insert(names.end(), {room.Name(), room.Name() + "+"});
     for (const std::string& name : names)
         reservedNames.try_emplace(name, its.ItsDecisions, its.ItsFriends).first->second.Deadline =
             now + SecondsReserved;

@@ -91,6 +91,7 @@ TEST_F(ExclusionsTest, StrangersMakeNoRoomWhereOthersGo) {
     Open(ada, "ada's", "next");
     EXPECT_TRUE(Comes(cid, "ada's"));
     EndMatch(ada);
+    EXPECT_FALSE(Opens(eve, "ada's+")) << "where they meet if nobody has named the room of their rematch";
     eve.GetCustomRoomList(DefaultLobby, "");
     Step();
     ASSERT_EQ(eve.RoomList().size(), 1u);
