@@ -74,7 +74,11 @@ void CharacterInventory::BeginVisit(bool isOwnChoice, sim::Characters takenByBot
 void CharacterInventory::ShowPage(CharacterConfig& config) {
     CurrentConfig = config;
     triedOn.reset();
-    if (storeManager) storeManager->customer = config;
+    if (storeManager) {
+        storeManager->customer = config;
+        storeManager->DressCustomer = nullptr;
+        if (saveChanges) storeManager->DressCustomer = [this] { PutOn(); };
+    }
     auto& history = Object().GetComponent<MenuScreen>()->screenConfig.history;
     history.historyName = config.CharacterDisplayName();
     history.onVisibleBreadCrumpTag = history.onAfterBreadCrumpTag = config.LocalizationPrefix() + ".name";
@@ -193,6 +197,13 @@ void CharacterInventory::WearBought(const CatalogItemWrapper& item) {
     if (!item.CustomData || !IsWorn(*item.CustomData) || !item.CustomData->CanEquip(CurrentConfig->characterName))
         return;
     UpdateGear(&item, item.CustomData->ItemType());
+}
+
+void CharacterInventory::PutOn() {
+    InventoryManager& inventory = *InventoryManager::Instance();
+    const sim::Characters character = CurrentConfig->characterName;
+    inventory.Wear({{character, GetCharacterActiveGear(character)}});
+    inventory.SetSelectedCharacter(character);
 }
 
 void CharacterInventory::ShowBuyPopup(const StoreItemWrapper& item) {

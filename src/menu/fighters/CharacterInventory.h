@@ -90,6 +90,7 @@ private:
     void UpdateScreen();
     void LeadKeysToNext();
     void WearBought(const CatalogItemWrapper& item);
+    void PutOn();  // for the matches to come, in which he is played
     void ShowOthersTalentPoints();
     void UpdateSculptures();
     void UpdateUpgradeButton();

@@ -6,6 +6,7 @@
 #include "menu/fighters/CharacterSculpturesManager.h"
 #include "menu/fighters/InventoryUIManager.h"
 #include "menu/fighters/TalentTreeManager.h"
+#include "menu/store/FundsPopups.h"
 #include "menu/store/StoreCatalogItem.h"
 #include "player/account/GameFixture.h"
 #include "services/accounts/AccountsFixture.h"
@@ -416,6 +417,29 @@ TEST_F(GrowthTest, WhatIsTriedOnComesOffWithTheNextThingAndWhatIsBoughtStays) {
     EXPECT_EQ(page.ShownGear().BackItemId, "gear.back.wings");
     EXPECT_EQ(page.GetCharacterActiveGear(fighter->characterName).SkinItemId, "");
     EXPECT_EQ(InventoryManager::Instance()->SelectedCharacterGear().BackItemId, "") << "until it is confirmed";
+}
+
+TEST_F(GrowthTest, WhoeverBuysOnHisOwnFightersPageCanPutOnAllThatHeStandsThereIn) {
+    for (const char* item : {"skin.spartacus.1", "gear.back.banner"}) Find(item, -1);
+    Refresh();
+    StoreManager::Instance()->LoadStore("store.gear", {}, {}, true);
+    game->Play(1);
+    const StoreItemWrapper& banner = *StoreManager::StoresData["store.gear"].Find("gear.back.banner");
+    CharacterInventory& page = *CharacterInventory::Instance();
+    StorePurchaseSuccessfulPopup& popup = *page.storeManager->storeConfig.purchaseSuccessPopup;
+    for (const bool isOwn : {false, true}) {
+        page.BeginVisit(isOwn);
+        page.ShowPage(*fighter);
+        page.UpdateGear(StoreManager::catalogData.Catalog.at("skin.spartacus.1").get(), CatalogItemType::Skin);
+        page.storeManager->OnBought.Call(*banner.CatalogItem);
+        popup.ShowPopup(banner);
+        EXPECT_EQ(popup.useWrapper->IsActive(), isOwn) << "a bot has a look of his own";
+    }
+    popup.OnUse();
+    const InventoryActiveCharacterGear gear = InventoryManager::Instance()->SelectedCharacterGear();
+    EXPECT_EQ(gear.SkinItemId, "skin.spartacus.1");
+    EXPECT_EQ(gear.BackItemId, "gear.back.banner");
+    EXPECT_EQ(page.ShownGear(), gear);
 }
 
 TEST_F(GrowthTest, AFighterKeepsHisLookWhenItsItemsComeLate) {

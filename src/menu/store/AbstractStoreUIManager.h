@@ -5,6 +5,7 @@
 #include "player/catalogue/StoreData.h"
 #include "player/store/StoreManager.h"
 
+#include <functional>
 #include <optional>
 #include <set>
 #include <string>
@@ -40,6 +41,7 @@ public:
     int initialiseItemsFramesWaitTime = 5;  // between two new tiles
     int storeRoulateDayAppend = 0;          // shows the offers of a later day
     Ref<CharacterConfig> customer;          // whose page it is; none where all come
+    std::function<void()> DressCustomer;    // in all that he stands there in; none for a bot
 
     vorlan::StoreData StoreData;  // its own copy: of daily offers only today's
     Listeners<const vorlan::StoreData&> OnStoreLoaded;

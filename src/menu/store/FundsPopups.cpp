@@ -116,22 +116,33 @@ void StorePurchaseSuccessfulPopup::ShowPopup(const StoreItemWrapper& storeItem) 
     ShowUse(*storeItem.CatalogItem);
 }
 
+static const AbstractStoreUIManager* FightersPage() {
+    const AbstractStoreUIManager* store = StoreManager::ActiveStore.Get();
+    return store && store->customer ? store : nullptr;
+}
+
 void StorePurchaseSuccessfulPopup::ShowUse(const CatalogItemWrapper& item) {
     const bool isFighter = item.CustomData->IsCharacter();
-    SetShown(useWrapper, (isFighter || IsWorn(*item.CustomData)) && FighterFor(item));
+    const AbstractStoreUIManager* page = FightersPage();
+    const bool isForBot = page && !page->DressCustomer;
+    SetShown(useWrapper, (isFighter || IsWorn(*item.CustomData)) && FighterFor(item) && !isForBot);
     SetText(
         useText, LocalizationManager::GetLocalizedValue(isFighter ? "store.purchase.choose" : "store.purchase.equip"));
 }
 
-void StorePurchaseSuccessfulPopup::OnUse() {
-    const CatalogItemWrapper& item = *itemImage->storeItem->CatalogItem;
+static void Use(const CatalogItemWrapper& item) {
+    const CharacterConfig* user = FighterFor(item);
+    if (!user) return;
     InventoryManager& inventory = *InventoryManager::Instance();
-    if (const CharacterConfig* user = FighterFor(item)) {
-        InventoryActiveCharacterGear gear = inventory.GetCharacterGear(user->characterName);
-        UpdateGear(gear, item.ItemId(), item.CustomData->ItemType(), item.CustomData->ColorPaletteIndex);
-        inventory.Wear({{user->characterName, gear}});
-        inventory.SetSelectedCharacter(user->characterName);
-    }
+    InventoryActiveCharacterGear gear = inventory.GetCharacterGear(user->characterName);
+    UpdateGear(gear, item.ItemId(), item.CustomData->ItemType(), item.CustomData->ColorPaletteIndex);
+    inventory.Wear({{user->characterName, gear}});
+    inventory.SetSelectedCharacter(user->characterName);
+}
+
+void StorePurchaseSuccessfulPopup::OnUse() {
+    if (const AbstractStoreUIManager* page = FightersPage()) page->DressCustomer();
+    else Use(*itemImage->storeItem->CatalogItem);
     Object().SetActive(false);
 }
 
