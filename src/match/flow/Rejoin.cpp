@@ -30,7 +30,7 @@ static void TellEnd(const RoomInfo* room) {
 Routine Rejoin::CRCheckRoomRejoinable() {
     constexpr double Patience = 30;  // seconds in which other news wait for an answer
     const FrameTime& time = Engine::Current().time;
-    for (double start = time.unscaledElapsed;; co_await RealSeconds(isRoomFound ? 0.5f : 2)) {
+    for (double start = time.unscaledElapsed;; co_await RealSeconds(isListed ? 0.5f : 2)) {
         const bool isElsewhere = match.IsMatchMaking() || Realtime().InRoom();
         if (isElsewhere) start = time.unscaledElapsed;
         isSettled = time.unscaledElapsed > start + Patience;
@@ -39,7 +39,7 @@ Routine Rejoin::CRCheckRoomRejoinable() {
         if (!isElsewhere && backend && backend->FullyLoggedIn() && memory && memory->FrameData().IsValid()) {
             co_await CRAskForPlace(memory->FrameData().Region);
         } else if (!match.IsLeaving()) {
-            isRoomFound = false;
+            isOffered = isListed = false;
             misses = 0;
         }
     }
@@ -61,8 +61,9 @@ Routine Rejoin::CRAskForPlace(CloudRegionCode region) {
     // No room is of that kind, so the list has only the one that keeps his place.
     if (lists->GetCustomRoomList(DefaultLobby, Format("{0} = 0", {RoomKeys::Type})))
         co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return hasCome; });
-    if (hasCome) HearOfPlace(lists->GetRoomList());
-    else if (std::exchange(isRoomFound, false)) MatchManager::TellWhyLineEnded();
+    if (hasCome) co_return HearOfPlace(lists->GetRoomList());
+    isListed = false;
+    if (std::exchange(isOffered, false)) MatchManager::TellWhyLineEnded();
 }
 
 // What the service has made of it meanwhile. It books a moment after the end.
@@ -71,8 +72,8 @@ static Routine CRReadRating() {
     PlayFabManager::Instance()->UpdateLeaderboard(false);
 }
 
-// The service may still hold the line of a game that has died, and tells of the place only when it has noticed, at the
-// latest when the player has a new one.
+// The service may still hold a line that has died, and tells of the place only when it has noticed, at the latest when the
+// player has a new one. So whoever comes back before that gets in.
 void Rejoin::HearOfPlace(const std::vector<RoomInfo>& rooms) {
     constexpr int MostMisses = 15, MostOnNewLine = 3;
     FrameSetup& memory = *FrameSetup::Instance();
@@ -82,29 +83,32 @@ void Rejoin::HearOfPlace(const std::vector<RoomInfo>& rooms) {
     const bool isOver = isThere && !PhotonExtensionMethods::GetRematchRoomName(&*room).empty();
     const bool hasNewLine = Realtime().ConnectedAndReady() && Realtime().CurrentRegion() == memory.FrameData().Region;
     misses = isThere ? 0 : misses + 1;
-    if (isOver || misses >= (isRoomFound ? 1 : hasNewLine ? MostOnNewLine : MostMisses)) {
+    if (isOver || misses >= (isListed ? 1 : hasNewLine ? MostOnNewLine : MostMisses)) {
         TellEnd(isThere ? &*room : nullptr);
         if (memory.FrameData().RoomType == RoomTypes::RankedMatch) match.StartRoutine(CRReadRating());
         memory.ResetFrameData();
+        isOffered = false;
     }
-    isRoomFound = isThere && !isOver;
+    isListed = isThere && !isOver;
+    isOffered |= isListed;
 }
 
 bool Rejoin::MayBeDue() const {
     FrameSetup* memory = FrameSetup::Instance();
-    return isRoomFound || (!isSettled && memory && memory->FrameData().IsValid());
+    return isOffered || (!isSettled && memory && memory->FrameData().IsValid());
 }
 
 // The service confirms it soon, unless it hasn't noticed yet.
 void Rejoin::OnLeft(bool hasLine) {
     newLines = 0;
-    isRoomFound = hasLine;
-    misses = hasLine ? -1 : 0;
+    isOffered = hasLine;
+    isListed = false;
+    misses = 0;
 }
 
 void Rejoin::Forget() {
     if (auto* memory = FrameSetup::Instance()) memory->ResetFrameData();
-    isRoomFound = false;
+    isOffered = isListed = false;
 }
 
 }  // namespace vorlan

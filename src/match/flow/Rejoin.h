@@ -12,7 +12,7 @@ class Rejoin {
 public:
     explicit Rejoin(MatchManager& match) : match(match) {}
 
-    bool RoomFound() const { return isRoomFound; }
+    bool RoomFound() const { return isOffered; }
     bool MayBeDue() const;      // there is one, or nobody knows yet
     void OnLeft(bool hasLine);  // a match in which his place is kept
     Routine CRCheckRoomRejoinable();
@@ -24,8 +24,9 @@ private:
     void HearOfPlace(const std::vector<RoomInfo>& rooms);
 
     MatchManager& match;
-    bool isRoomFound = false;
-    int misses = 0;          // how often in a row the service has known of none
+    bool isOffered = false;
+    bool isListed = false;   // the service has named the match. Once it doesn't any more, that is over
+    int misses = 0;          // how often in a row it has known of none
     bool isSettled = false;  // whether there is one
     int newLines = 2;  // that may free the seat of a game which crashed. The first can come before anybody has noticed
 };
