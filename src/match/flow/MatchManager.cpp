@@ -145,6 +145,7 @@ void MatchManager::OnJoinedRoom() {
     SkipSimLocalDebugger = true;
     roomType = GetRoomType(&room);
     roomName = room.Name;
+    roomRegion = Realtime().CurrentRegion();
     spectators.clear();
     for (const RoomMember& player : room.Players)
         if (IsSpectator(player)) spectators.push_back(player.NickName);

@@ -77,6 +77,7 @@ public:
     bool GameRunning() const { return phase == MatchPhase::Running; }  // the match itself
     bool HasEnded() const { return phase == MatchPhase::Ended || phase == MatchPhase::Rated; }
     bool IsLeaving() const { return phase == MatchPhase::Leaving; }
+    bool IsBusy() const { return phase != MatchPhase::None || wayToFriend.IsRunning(); }  // also on the way to any room
     bool SnapshotLoading() const { return phase == MatchPhase::Returning; }
     bool IsRankedMatch() const { return roomType == RoomTypes::RankedMatch; }
     bool RankedEloGrant() const;  // the result of this match will change the player's rating
@@ -87,6 +88,7 @@ public:
 
     // --- The room ---
     std::string roomName;
+    CloudRegionCode roomRegion = CloudRegionCode::none;
     std::vector<std::string> spectators;  // by name
     double countdownTimer = 0;            // seconds left
     bool countdownTimerStarted = false;
@@ -247,6 +249,7 @@ private:
     Rematch rematch{*this};
     Rejoin rejoin{*this};
     RoutineHandle startRoutine;  // towards the match, whatever kind it is
+    RoutineHandle wayToFriend;
     RoutineHandle startCountdownTimerRoutine;
     RoutineHandle timeOutRoutine;
 };

@@ -4,6 +4,7 @@
 #include "app/VorlanManager.h"
 #include "match/flow/LoadingScreenManager.h"
 #include "match/flow/MatchManager.h"
+#include "match/flow/ReachRooms.h"
 #include "match/flow/UntilOrAfter.h"
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
@@ -74,7 +75,7 @@ void MatchManager::JoinRoom(const std::string& message, const std::string& frien
     if (!region || !type) LogError("JoinRoomMessage is malformed! Message: {0}", message);
     if (PlayFabManager::Instance()->CheckAccountBanned()) return;
     if (region && type == RoomTypes::CustomRoom)  // others are only found by searching
-        StartRoutine(CRJoinRoom(*region, parts[2], friendId, std::move(success), std::move(failure)));
+        wayToFriend = StartRoutine(CRJoinRoom(*region, parts[2], friendId, std::move(success), std::move(failure)));
     else if (failure) failure();
 }
 
@@ -87,7 +88,7 @@ Routine MatchManager::CRJoinRoom(CloudRegionCode region, std::string name, std::
     bool wasConnected = false;
     do {  // whoever presses right after a pause of his line may find out only now that it is dead
         wasConnected = room.ConnectedAndReady();
-        const bool isNextDoor = room.InRoom() && wasConnected && !room.OfflineMode() && room.CurrentRegion() == region;
+        const bool isNextDoor = room.InRoom() && wasConnected && HasLineTo(region);
         if (!isNextDoor) co_await CRJoinLobby(region);
         if (isNextDoor ? room.MoveToRoom(name) : room.JoinRoom(name))
             co_await UntilOrAfter(maxRejoinWaitTime, [&] { return room.ConnectedAndReady() || room.IsIdle(); });

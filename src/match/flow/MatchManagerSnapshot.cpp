@@ -6,6 +6,7 @@
 #include "match/flow/FrameSetup.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
+#include "match/flow/ReachRooms.h"
 #include "match/flow/UntilOrAfter.h"
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
@@ -56,8 +57,12 @@ void MatchManager::RejoinLastMatch() {
     startRoutine = StartRoutine(CRJoinRoom(last.Region, last.LastRoom, {}, {}, [this] { OnRejoinFailed(); }));
 }
 
-// It is over.
+// It is over, unless he has no line and may try again.
 void MatchManager::OnRejoinFailed() {
+    if (!HasLineTo(CloudRegionCode::none)) {
+        TellWhyLineEnded();
+        return OnCancelSearching();
+    }
     const std::string end = Rejoin::HowItEnded(Realtime().CurrentRoom());
     rejoin.Forget();
     GiveUp(end);

@@ -3,8 +3,8 @@
 #include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
-#include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "match/flow/ReachRooms.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 
 #include <utility>
@@ -22,14 +22,12 @@ VORLAN_COMPONENT(LeaderboardController, Component,
 void LeaderboardController::OnEnable() {
     shownRegion = CloudRegionCode::none;
     if (selectedLeaderboard != LeaderboardTypes::Local) OnShowGlobalLeaderboard();
-    RoomClient& realtime = Realtime();
-    if (realtime.IsIdle())
-        realtime.Connect(CloudRegionCode::none, VorlanManager::Instance()->PhotonGameVersion(), LineUse::Return);
+    if (!Realtime().InRoom()) StartRoutine(CRReachRooms(Company::People, CloudRegionCode::none, LineUse::Return));
 }
 
 // The region has a name, and a board, once the player is connected to one.
 void LeaderboardController::OnFrame() {
-    const bool isConnected = Realtime().Connected();
+    const bool isConnected = HasLineTo(CloudRegionCode::none);
     localButton->Object().SetActive(isConnected);
     if (selectedLeaderboard == LeaderboardTypes::Local && Realtime().IsIdle()) {  // he may play on another device
         globalButton->SetIsOn(true);

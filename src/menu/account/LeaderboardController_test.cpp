@@ -2,7 +2,9 @@
 
 #include "engine/objects/SceneFile.h"
 #include "player/account/GameFixture.h"
+#include "player/rooms/RealtimeServices.h"
 #include "services/accounts/AccountsFixture.h"
+#include "services/rooms/Regions.h"
 
 namespace vorlan {
 namespace {
@@ -29,6 +31,30 @@ TEST_F(LeaderboardTest, WhoeverLooksAtItHearsOfANewSeason) {
         EXPECT_EQ(own.RankedElo(), rating);
         menu.Find("Leaderboard")->SetActive(false);
         accounts->BeginSeason();
+    }
+}
+
+// Also after a fight against bots, which needs none.
+TEST_F(LeaderboardTest, ShowsThePlayersInTheRegionOfHisChoice) {
+    settings.TitleData[Regions::Key] = R"({"All": [{"Region": "eu"}, {"Region": "us"}]})";
+    Restart();
+    accounts::LossyLine line{.service = accounts};
+    GameFixture game(line, folder);
+    game.WaitUntilQuiet();
+    SceneObject& menu = game.engine.Adopt(ReadObjectTree(ParseJson("menu", R"({"name": "Menu", "components": [
+            {"type": "Rectangle"}, {"type": "Canvas"}, {"type": "MenuManager"}
+        ], "children": [{"template": "menu/Leaderboard"}]})")),
+        nullptr);
+    RealtimeServices& services = RealtimeServices::Current();
+    services.chosenRegion = CloudRegionCode::us;
+    SceneObject& page = *menu.Find("Leaderboard");
+    for (const bool wasAmongBots : {false, true}) {
+        services.rooms.SetOfflineMode(wasAmongBots);
+        game.Step(10);
+        page.SetActive(true);
+        game.Step(60);
+        EXPECT_EQ(page.GetComponent<LeaderboardController>()->localButtonText->text, "US");
+        page.SetActive(false);
     }
 }
 

@@ -102,7 +102,10 @@ void LobbyManager::OnCreateLobbyOffline(bool trainingMode, Action onSuccess) {
 
 Routine LobbyManager::CRConnect(
     CloudRegionCode toRegion, Company company, Action success, Action failure, LineUse use) {
-    SetShown(connectingPanel, company == Company::People);
+    const auto isThere = [=] { return HasLineTo(toRegion) && Realtime().ConnectedAndReady(); };
+    if (company == Company::People && HasLineTo(toRegion))
+        co_await UntilOrAfter(1, isThere);  // he may just leave a room
+    SetShown(connectingPanel, company == Company::People && !isThere());
     co_await CRReachRooms(company, toRegion, use);
     End(Realtime().ConnectedAndReady(), success, failure);
 }
@@ -235,23 +238,28 @@ static void TellWhoHasLeft() {
     }
 }
 
-void LobbyManager::MeetAgain(Room last) { Begin(CRMeetAgain(std::move(last))); }
+void LobbyManager::MeetAgain(Room last, CloudRegionCode itsRegion) { Begin(CRMeetAgain(std::move(last), itsRegion)); }
 
-Routine LobbyManager::CRMeetAgain(Room last) {
-    SetShown(joiningRoomPanel, true);
+Routine LobbyManager::CRMeetAgain(Room last, CloudRegionCode itsRegion) {
+    SetShown(joiningRoomPanel, HasLineTo(itsRegion));
     co_await Until([] { return !MatchManager::Instance()->IsLeaving(); });
-    co_await CRReachRooms(Company::People, CloudRegionCode::none, LineUse::Return);
-    RoomClient& client = Realtime();
-    if (client.IsReplaced()) {
-        HidePanels();
-        co_return MatchManager::TellWhyLineEnded();
+    if (HasLineTo(itsRegion)) {
+        co_await UntilOrAfter(roomTimeout, HasAnswered);  // he may still be on his way out of the last one
+        co_await CREnterNextRoom(last);
     }
+    HidePanels();
+    if (!HasLineTo(itsRegion)) co_await CRComeBack(itsRegion, [=, this] { return CREnterNextRoom(last); });
+}
+
+// It stays his who has led the last one.
+Routine LobbyManager::CREnterNextRoom(Room last) {
     RoomOptions options = OptionsLike(last);
-    for (const char* key :
-        {RoomKeys::Name, RoomKeys::HostName, RoomKeys::HostPlayerId})  // it stays his who has led the last one
+    for (const char* key : {RoomKeys::Name, RoomKeys::HostName, RoomKeys::HostPlayerId})
         if (const auto known = last.Properties.find(key); known != last.Properties.end())
             options.Properties[key] = known->second;
     co_await CRMakeOrJoinRoom(GetNextRoomName(&last), std::move(options));
+    const RoomClient& client = Realtime();
+    if (!client.Connected()) co_return;
     if (client.InRoom()) {
         TellWhoHasLeft();
         co_await CRTakeSeat(last);
@@ -290,31 +298,37 @@ void LobbyManager::OnPause(bool paused) {
     if (room && isLeaving) Begin(CRComeBack(*room, client.CurrentRegion()));
 }
 
-static bool LooksForNothingElse() {
-    const MenuManager& menu = *MenuManager::Instance();
-    const MatchManager& match = *MatchManager::Instance();
-    return !Realtime().InRoom() && menu.InMainMenu() && !menu.IsPopupOpen() && !match.IsMatchMaking() &&
-           !match.IsLeaving();
+// What has opened by itself is read first.
+static bool IsAtHome() {
+    return !Realtime().InRoom() && MenuManager::Instance()->InMainMenu() && !MatchManager::Instance()->IsBusy();
+}
+static bool LooksForNothingElse() { return IsAtHome() && !MenuManager::Instance()->IsPopupOpen(); }
+
+Routine LobbyManager::CRComeBack(Room lost, CloudRegionCode itsRegion) {
+    return CRComeBack(itsRegion, [=, this] { return CRMakeOrJoinRoom(lost.Name, OptionsLike(lost)); });
 }
 
-// Those who were with him may have lost theirs too. Whoever has turned to something else meanwhile isn't called away from it.
-// The first try may come before anybody knows that the server is gone.
-Routine LobbyManager::CRComeBack(Room lost, CloudRegionCode itsRegion) {
+// Those who were with him may have lost theirs too. Whoever has turned to something else meanwhile isn't called away from it,
+// and Home is his until there is a line. The first try may come before anybody knows that the server is gone.
+Routine LobbyManager::CRComeBack(CloudRegionCode itsRegion, std::function<Routine()> enter) {
     constexpr float Patience = 180, Pause = 2;  // of the others, and between two tries
     const auto hasLine = [] { return VorlanManager::HasInternet() && PlayFabManager::Instance()->LoggedIn(); };
     const double end = Time().unscaledElapsed + Patience;
     co_await UntilOrAfter(Patience, LooksForNothingElse);
-    do {
-        co_await UntilOrAfter(Patience, [=] { return hasLine() || !LooksForNothingElse(); });
+    while (Time().unscaledElapsed < end) {
+        co_await Until(
+            [=, this] { return !IsAtHome() || (hasLine() && LooksForNothingElse()) || Time().unscaledElapsed >= end; });
         if (!hasLine() || !LooksForNothingElse()) co_return;
-        SetShown(joiningRoomPanel, true);
-        co_await CRReachRooms(Company::People, itsRegion, LineUse::Return);
-        co_await CRMakeOrJoinRoom(lost.Name, OptionsLike(lost));
-        HidePanels();
-        if (Realtime().Connected()) co_return;
+        co_await CRReachRooms(Company::People, itsRegion, LineUse::Return, LooksForNothingElse);
         if (Realtime().IsReplaced()) co_return MatchManager::TellWhyLineEnded();
+        if (Realtime().ConnectedAndReady() && LooksForNothingElse()) {
+            SetShown(joiningRoomPanel, true);
+            co_await enter();
+            HidePanels();
+            if (Realtime().Connected()) co_return;
+        }
         co_await RealSeconds(Pause);
-    } while (Time().unscaledElapsed < end);
+    }
 }
 
 void LobbyManager::LeaveRoomAnd(Action onLeftRoom, bool silent) {

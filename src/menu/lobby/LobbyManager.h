@@ -34,7 +34,7 @@ public:
     void OpenOwnRoom(std::optional<RoomProperties> rules = {}, Action success = {}, LineUse use = LineUse::Play);
     static bool MayOpenRoom();  // if not, he is told why
     // For friends who come out of a match: the first one makes their next room, and the others find it there.
-    void MeetAgain(Room last);
+    void MeetAgain(Room last, CloudRegionCode itsRegion);
     void SwitchToRegion(CloudRegionCode region, Action callback);  // the player's choice from now on
     void OnCreateLobbyOffline(bool trainingMode, Action onSuccess = {});
     bool IsBusy() const { return running.IsRunning(); }  // on the way to others
@@ -60,7 +60,9 @@ private:
     RoomOptions GetCustomRoomOptions(const RoomProperties& rules) const;
     RoomOptions OptionsLike(const Room& last) const;
     Routine CRMakeOrJoinRoom(std::string name, RoomOptions options);
-    Routine CRMeetAgain(Room last);
+    Routine CRMeetAgain(Room last, CloudRegionCode itsRegion);
+    Routine CREnterNextRoom(Room last);
+    Routine CRComeBack(CloudRegionCode itsRegion, std::function<Routine()> enter);
     Routine CRComeBack(Room lost, CloudRegionCode itsRegion);
     Routine CRTakeSeat(const Room& last);
     Routine CRJoinRoom(std::string roomName, Action success, Action failure);

@@ -63,7 +63,7 @@ void RoomManager::OnCreate() {
 void RoomManager::OnStart() {
     MatchManager* match = MatchManager::Instance();
     const auto last = match ? std::exchange(match->lastRoom, {}) : std::nullopt;
-    if (last) LobbyManager::Instance()->MeetAgain(*last);
+    if (last) LobbyManager::Instance()->MeetAgain(*last, match->roomRegion);
 }
 
 void RoomManager::OnFrame() {

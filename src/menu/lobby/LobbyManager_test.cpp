@@ -1,0 +1,202 @@
+#include "menu/lobby/LobbyManager.h"
+
+#include "app/ServiceWatch.h"
+#include "match/flow/FrameSetup.h"
+#include "menu/lobby/LobbyFixture.h"
+
+namespace vorlan {
+namespace {
+
+using LobbyManagerTest = LobbyFixture;
+
+// Home is his until then, and nobody calls him away from what he reads there.
+TEST_F(LobbyManagerTest, WhoeverHasLostHisRoomComesBackOnceItsRegionAnswers) {
+    LobbyManager& lobby = *LobbyManager::Instance();
+    const RoomClient& own = RealtimeServices::Current().rooms;
+    lobby.CreateRoom(Company::People);
+    Wait();
+    ASSERT_TRUE(own.InRoom());
+    const std::string room = own.CurrentRoom()->Name;
+    RegionLine::Dead = {own.CurrentRegion()};
+    coveredFrames = 0;
+    Wait(60);
+    menu->Find("Popup")->SetActive(true);
+    Wait(10);
+    RegionLine::Dead.clear();
+    Wait(20);
+    EXPECT_EQ(coveredFrames, 0);
+    EXPECT_FALSE(own.InRoom());
+    menu->Find("Popup")->SetActive(false);
+    Wait(5);
+    ASSERT_TRUE(own.InRoom());
+    EXPECT_EQ(own.CurrentRoom()->Name, room);
+}
+
+TEST_F(LobbyManagerTest, WhoeverHasLostHisRoomIsAtOnceWhereHeWantsToBeInstead) {
+    LobbyManager& lobby = *LobbyManager::Instance();
+    const RoomClient& own = RealtimeServices::Current().rooms;
+    OpenRoom("a");
+    const std::function<void()> ways[] = {
+        [&] { lobby.OpenOwnRoom(); }, [] { MatchManager::Instance()->JoinRoom("eu|CustomRoom|a", "", {}, {}); }};
+    for (const auto& way : ways) {
+        lobby.InitialiseAndConnect(CloudRegionCode::us, Company::People, {}, {});
+        Wait();
+        lobby.CreateRoom(Company::People);
+        Wait();
+        ASSERT_TRUE(own.InRoom());
+        RegionLine::Dead = {CloudRegionCode::us};
+        Wait(3);
+        way();
+        Wait(2);
+        EXPECT_TRUE(own.InRoom());
+        EXPECT_EQ(own.CurrentRegion(), CloudRegionCode::eu);
+        RegionLine::Dead.clear();
+        lobby.OnLeaveRoom();
+        Wait();
+    }
+}
+
+TEST_F(LobbyManagerTest, ThePlayerMeetsOthersInTheRegionOfHisChoiceOrWhereAFriendIs) {
+    LobbyManager& lobby = *LobbyManager::Instance();
+    const RoomClient& own = RealtimeServices::Current().rooms;
+    lobby.SwitchToRegion(CloudRegionCode::us, {});
+    Wait();
+    lobby.CreateRoom(Company::Bots);
+    Wait();
+    lobby.OnLeaveRoom();
+    Wait();
+    lobby.CreateRoom(Company::People);
+    Wait();
+    EXPECT_EQ(own.CurrentRegion(), CloudRegionCode::us);
+    MatchManager::Instance()->JoinRoom("asia|CustomRoom|his", "", {}, {});
+    Wait();
+    lobby.CreateRoom(Company::People);
+    Wait();
+    EXPECT_TRUE(own.InRoom());
+    EXPECT_EQ(own.CurrentRegion(), CloudRegionCode::asia);
+    lobby.OnLeaveRoom();
+    Wait();
+    lobby.CreateRoom(Company::Bots);
+    Wait();
+    lobby.OnLeaveRoom();
+    Wait();
+    lobby.CreateRoom(Company::People);
+    Wait();
+    EXPECT_EQ(own.CurrentRegion(), CloudRegionCode::asia);
+    lobby.OnLeaveRoom();
+    Wait();
+    lobby.CreateRoom(Company::Bots);
+    Wait();
+    lobby.OnLeaveRoom();
+    ServiceWatch::Current().Follow("http://127.0.0.1:1");  // nobody answers there
+    Wait();
+    ASSERT_FALSE(VorlanManager::HasInternet());
+    lobby.SwitchToRegion(CloudRegionCode::us, {});
+    Wait();
+    ServiceWatch::Current().Follow("");
+    lobby.CreateRoom(Company::People);
+    Wait();
+    EXPECT_EQ(own.CurrentRegion(), CloudRegionCode::us);
+}
+
+// After a match.
+static const Room Last{{.Name = "last", .Properties = {{"NextRoomName", "next"}}}};
+
+TEST_F(LobbyManagerTest, TheWayFromAMatchToFriendsLeavesThePlayerAloneAtHisOtherDevice) {
+    RoomClient& computer = OpenRoom(PlayFabAccount::Instance().PlayFabId);
+    LobbyManager::Instance()->MeetAgain(Last, CloudRegionCode::eu);
+    Wait(7);
+    EXPECT_TRUE(computer.InRoom());
+    computer.Disconnect();
+    LobbyManager::Instance()->MeetAgain(Last, CloudRegionCode::eu);
+    Wait();
+    EXPECT_TRUE(RealtimeServices::Current().rooms.InRoom());
+}
+
+TEST_F(LobbyManagerTest, WhoeverHasNoLineAfterAMatchFindsHisFriendInTheirNextRoomOnceHeHasOne) {
+    const RoomClient& own = RealtimeServices::Current().rooms;
+    RegionLine::Dead = {CloudRegionCode::asia};
+    LobbyManager::Instance()->MeetAgain(Last, CloudRegionCode::asia);
+    OpenRoom("next", CloudRegionCode::asia);
+    Wait(14);
+    RegionLine::Dead.clear();
+    Wait(10);
+    ASSERT_TRUE(own.InRoom());
+    EXPECT_EQ(own.CurrentRoom()->Name, "next");
+    EXPECT_EQ(own.CurrentRoom()->PlayerCount, 2);
+}
+
+TEST_F(LobbyManagerTest, WhoeverComesBackFromBotsLooksOnlyOnceForARegionThatHasDied) {
+    LobbyManager& lobby = *LobbyManager::Instance();
+    const RoomClient& own = RealtimeServices::Current().rooms;
+    lobby.InitialiseAndConnect(CloudRegionCode::us, Company::People, {}, {});  // where a friend has led him
+    Wait();
+    lobby.CreateRoom(Company::Bots);
+    Wait();
+    lobby.OnLeaveRoom();
+    Wait();
+    RegionLine::Dead = {CloudRegionCode::us};
+    lobby.OpenOwnRoom();
+    while (!own.InRoom()) Wait();
+    lobby.OnLeaveRoom();
+    Wait();
+    lobby.OpenOwnRoom();
+    Wait();
+    EXPECT_TRUE(own.InRoom());
+    EXPECT_EQ(own.CurrentRegion(), CloudRegionCode::eu);
+    EXPECT_FALSE(own.OfflineMode());
+}
+
+// The room's page may be open already, and would have none.
+TEST_F(LobbyManagerTest, WhoeverGetsNoRoomAmongOthersHasOneOfHisOwn) {
+    RoomClient& own = RealtimeServices::Current().rooms;
+    LobbyManager::Instance()->InitialiseAndConnect(CloudRegionCode::none, Company::People, {}, {});
+    Wait();
+    while (own.ConnectedAndReady()) {  // until he has opened too many
+        own.CreateRoom("a", {});
+        while (!own.ConnectedAndReady()) game.Step();
+        if (!own.LeaveRoom()) break;
+        while (!own.ConnectedAndReady()) game.Step();
+    }
+    LobbyManager::Instance()->OpenOwnRoom();
+    Wait();
+    EXPECT_TRUE(own.InRoom());
+    EXPECT_TRUE(LobbyManager::Instance()->AwaitsLine());
+}
+
+// Also when he hears of it while he looks at the list, or comes out of a match.
+TEST_F(LobbyManagerTest, ABannedPlayerEntersNoRoom) {
+    OpenRoom("a");
+    LobbyManager& lobby = *LobbyManager::Instance();
+    const auto isLetIn = [&](const std::function<void()>& way) {
+        way();
+        Wait();
+        return RealtimeServices::Current().rooms.InRoom();
+    };
+    PlayFabAccount::Instance().isBanned = true;
+    EXPECT_FALSE(isLetIn([&] { lobby.CreateRoom(Company::People); }));
+    EXPECT_FALSE(isLetIn([&] { lobby.MeetAgain(Last, CloudRegionCode::eu); }));
+    EXPECT_FALSE(isLetIn([&] { lobby.JoinRoom("a", {}, {}); }));
+    PlayFabAccount::Instance().isBanned = false;
+    EXPECT_TRUE(isLetIn([&] { lobby.JoinRoom("a", {}, {}); }));
+}
+
+TEST_F(LobbyManagerTest, WhoeverWantsBackIntoHisMatchBeforeHeHasALineMayTryAgain) {
+    FrameSetup& memory = NewObject("Memory").AddComponent<FrameSetup>();
+    memory.FrameData() = {.PlayerId = PlayFabAccount::LastPlayer(),
+        .LastRoom = "last",
+        .LastClientId = "his",
+        .Region = CloudRegionCode::eu,
+        .RoomType = RoomTypes::CustomRoom};
+    MatchManager& match = *MatchManager::Instance();
+    for (const bool isInVain : {true, false}) {
+        RegionLine::Dead = {};
+        if (isInVain) RegionLine::Dead = {CloudRegionCode::eu};
+        match.RejoinLastMatch();
+        while (match.IsBusy()) Wait();
+        EXPECT_EQ(memory.FrameData().IsValid(), isInVain);
+    }
+}
+
+}  // namespace
+}  // namespace vorlan
