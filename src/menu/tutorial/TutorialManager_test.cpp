@@ -84,5 +84,20 @@ TEST_F(TutorialTest, APurchaseEndsItsStepWhenItIsTheOneThatWasAskedFor) {
     EXPECT_FALSE(TutorialProgress::TutorialActive);
 }
 
+TEST_F(TutorialTest, TheFighterOfTheLessonsComesAsSoonAsTheLineIsBack) {
+    TutorialProgress::SetTutorialCharacterToBeGranted("Thor");
+    Preferences::Current().Save();
+    line.longestDelay = 30;
+    Start();
+    const PlayFabManager& session = *PlayFabManager::Instance();
+    while (!session.FullyLoggedIn() || !session.CharactersSynced()) game->Step();
+    line.lossPercent = 100;
+    game->Step(60 * 60);
+    line.lossPercent = 0;
+    game->WaitUntilQuiet();
+    EXPECT_TRUE(VorlanManager::GetCharacterConfig(sim::Characters::Thor)->Unlocked());
+    EXPECT_FALSE(TutorialProgress::HasTutorialCharacterToBeGranted());
+}
+
 }  // namespace
 }  // namespace vorlan

@@ -50,8 +50,6 @@ public:
     VORLAN_SERVER_FUNCTION(StartTimerForChestInSlot, StartTimerForChestInSlotRequest, StartTimerForChestInSlotResult)
     VORLAN_SERVER_FUNCTION(OpenContainerInSlot, OpenContainerRequest, OpenContainerInSlotResult)
     VORLAN_SERVER_FUNCTION(
-        GrantCharacterFromTutorial, GrantCharacterFromTutorialRequest, GrantCharacterFromTutorialResult)
-    VORLAN_SERVER_FUNCTION(
         PurchaseRoulationStoreItem, PurchaseRoulationStoreItemRequest, PurchaseRoulationStoreItemResult)
 #undef VORLAN_SERVER_FUNCTION
 
@@ -64,6 +62,8 @@ public:
     VORLAN_KEPT_FUNCTION(IncrementSilverCoins, IncrementCoinsRequest, IncrementCoinsRequestResult)
     VORLAN_KEPT_FUNCTION(IncrementVorlanCoins, IncrementCoinsRequest, IncrementCoinsRequestResult)
     VORLAN_KEPT_FUNCTION(GrantItemsAfterMatch, GrantItemsAfterMatchRequest, GrantItemsAfterMatchResult)
+    VORLAN_KEPT_FUNCTION(
+        GrantCharacterFromTutorial, GrantCharacterFromTutorialRequest, GrantCharacterFromTutorialResult)
     VORLAN_KEPT_FUNCTION(UpdateEloRating, UpdateEloRatingRequest, UpdateEloRatingRequestResult)
 #undef VORLAN_KEPT_FUNCTION
 

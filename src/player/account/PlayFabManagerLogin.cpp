@@ -46,15 +46,19 @@ void PlayFabManager::AnonymousLogin(std::function<void()> success, OnError error
         });
 }
 
+// Without that the next start would lead to whoever was here before.
 void PlayFabManager::LinkWithCustomId(bool forceLink) {
-    auto onError = [](const accounts::Error& error) {
-        SetMessage("Error while linking the custom account, " + error.Message, true);
+    const auto link = [this](const auto& request) {
+        const auto onError = [](const accounts::Error& error) {
+            SetMessage("Error while linking the custom account, " + error.Message, true);
+        };
+        client->Call(request, {}, onError, accounts::Delivery::KeptInMemory());
     };
     const std::string& device = client->DeviceUniqueIdentifier;
     const std::string& model = vorlan::Platform::Current().name;
-    ForThisSystem([&] { client->Call(accounts::LinkAndroidDeviceIDRequest{device, model, forceLink}, {}, onError); },
-        [&] { client->Call(accounts::LinkIOSDeviceIDRequest{device, model, forceLink}, {}, onError); },
-        [&] { client->Call(accounts::LinkCustomIDRequest{device, forceLink}, {}, onError); });
+    ForThisSystem([&] { link(accounts::LinkAndroidDeviceIDRequest{device, model, forceLink}); },
+        [&] { link(accounts::LinkIOSDeviceIDRequest{device, model, forceLink}); },
+        [&] { link(accounts::LinkCustomIDRequest{device, forceLink}); });
 }
 
 void PlayFabManager::Logout(std::function<void(bool)> afterRequest) {
@@ -65,6 +69,8 @@ void PlayFabManager::Logout(std::function<void(bool)> afterRequest) {
     auto onError = [=, this](const accounts::Error& error) {
         SetMessage("Unable to log out! " + error.GenerateErrorReport(), true);
         ShowTopToast(unlinkErrorMessage);
+        if (error.Code == accounts::ErrorCode::Unavailable)
+            LinkWithCustomId(true);  // it may have been done all the same
         afterRequest(false);
     };
     const std::string& device = client->DeviceUniqueIdentifier;

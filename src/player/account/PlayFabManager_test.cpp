@@ -269,6 +269,37 @@ TEST_F(PlayFabManagerTest, TwoPlayersOfOneDeviceKeepWhatIsTheirs) {
     EXPECT_EQ(session.Account.SilverCoins(), 520);
 }
 
+TEST_F(PlayFabManagerTest, WhoeverHasLoggedInIsHereAgainTheNextDay) {
+    Player guest = LogIn("elsewhere");
+    guest.Call(accounts::AddUsernamePasswordRequest{"Guest", "let me in", "guest@example.org"});
+    for (const char* system : {"Linux", "Android", "iOS"}) {
+        std::filesystem::create_directories(folder / system);
+        const auto play = [&](const std::function<void(PlayFabManager&)>& what) {
+            Game game(line, folder / system);
+            Platform::Current().Imitate(system);
+            game.WaitUntilQuiet();
+            what(game.Session());
+            game.Step(60 * 60);  // the line breaks meanwhile
+            line.lossPercent = 0;
+            line.losesAnswers = false;
+            game.WaitUntilQuiet();
+        };
+        play([&](PlayFabManager& session) {
+            const auto onLogin = [&] {
+                session.LinkWithCustomId(true);
+                line.lossPercent = 100;
+            };
+            session.LoginUsingAccount("Guest", "let me in", onLogin, {});
+        });
+        play([&](PlayFabManager& session) {
+            EXPECT_EQ(session.Account.PlayFabId, guest.Id) << system;
+            line.losesAnswers = true;
+            session.Logout([](bool hasWorked) { EXPECT_FALSE(hasWorked); });
+        });
+        play([&](const PlayFabManager& session) { EXPECT_EQ(session.Account.PlayFabId, guest.Id) << system; });
+    }
+}
+
 struct Toasts : ToastContainer {
     std::vector<std::string> shown;
     std::function<bool()> isTrue;  // the last one

@@ -39,7 +39,7 @@ void AccountsClient::Add(const char* operation, CallKind kind, const boost::json
         kind = KindOfFunction(request.at("FunctionName").as_string());
     if (kind == CallKind::Change && delivery.RequestId.empty()) delivery.RequestId = NewRequestId();
     std::string body = boost::json::serialize(request);
-    if (delivery.IsKept) {
+    if (delivery.IsStored) {
         kept.Add(delivery.RequestId, operation, body);
         if (!IsClientLoggedIn()) return;  // it goes out with the next log-in
     }

@@ -21,12 +21,18 @@ struct Delivery {
     Delivery(std::string requestId = {}) : RequestId(std::move(requestId)) {}
     static Delivery Kept(std::string requestId = {}) {
         Delivery delivery(std::move(requestId));
+        delivery.IsKept = delivery.IsStored = true;
+        return delivery;
+    }
+    // In this run alone, for what holds a secret: nothing of it is written down.
+    static Delivery KeptInMemory() {
+        Delivery delivery;
         delivery.IsKept = true;
         return delivery;
     }
 
     std::string RequestId;
-    bool IsKept = false;
+    bool IsKept = false, IsStored = false;
 };
 
 // The game's line to its accounts. Every call is answered exactly once, from `Update`, in the order in which the answers
@@ -49,7 +55,7 @@ public:
         std::function<void(const Error&)> onError = {}, Delivery delivery = {}) {
         if constexpr (requires { request.Follow(request); }) {
             Request earlier;
-            const auto unsent = delivery.IsKept ? TakeUnsent(Request::Call::Name) : std::nullopt;
+            const auto unsent = delivery.IsStored ? TakeUnsent(Request::Call::Name) : std::nullopt;
             if (unsent && ReadText(unsent->Body, earlier).Code == ErrorCode::None) request.Follow(earlier);
         }
         auto answered = [onResult = std::move(onResult), onError](const std::string& body) {
