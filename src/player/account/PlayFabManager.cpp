@@ -35,7 +35,7 @@ void PlayFabManager::OnCreate() {
     client = std::make_unique<accounts::AccountsClient>(
         OpenService(), "vorlan", DeviceUniqueIdentifier(vorlan::Platform::Current().dataFolder));
     client->OnSessionEnded = [this] {
-        isThrownOut = true;
+        isThrownOut = Account.UsernameLinked();
         StayLoggedIn();
     };
     OpenKeptChanges();

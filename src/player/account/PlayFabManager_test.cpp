@@ -316,6 +316,12 @@ TEST_F(PlayFabManagerTest, OnlyANewPasswordMakesANewPlayerWithoutBeingAsked) {
     VorlanManager::Instance()->toastWrappers = {toasts, {}};
     game.WaitUntilQuiet();
     PlayFabManager& session = game.Session();
+    const std::string guest = session.Account.PlayFabId;
+    for (const char* table : {"ticket", "identity"}) ChangeDatabase("DELETE FROM " + std::string(table));
+    session.GetUserInventory({}, false);
+    game.WaitUntilQuiet();
+    EXPECT_NE(session.Account.PlayFabId, guest) << "the data are from before his first day";
+    EXPECT_THAT(toasts.shown, testing::IsEmpty()) << "he has no password";
     session.CreateAccount("nika@example.org", "Nika", "secret!", [](bool) {}, {});
     game.WaitUntilQuiet();
     session.Logout([](bool) {});

@@ -593,9 +593,16 @@ TEST_F(AccountsTest, AForgottenPasswordIsReplacedOnceByWhoeverReadsTheLetter) {
     isSet = true;
     others.clear();
     EXPECT_EQ(status, 200);
-    EXPECT_EQ(accounts->AnswerPasswordPage({"POST", "/password", code + "&password=another"}).Status, 400);
     EXPECT_EQ(player.ErrorOf(GetUserInventoryRequest()), ErrorCode::NotLoggedIn);
-    EXPECT_EQ(nobody.Call(LoginWithPlayFabRequest{"nika", "new one!"}).PlayFabId, player.Id);
+    Player back{accounts.get(), player.Id, nobody.Call(LoginWithPlayFabRequest{"nika", "new one!"}).SessionTicket};
+    const auto pressAgain = [&](const std::string& password) {
+        return accounts->AnswerPasswordPage({"POST", "/password", code + "&password=" + password}).Status;
+    };
+    EXPECT_EQ(pressAgain("new+one%21"), 200) << "browsers show the last answer";
+    EXPECT_EQ(back.ErrorOf(GetUserInventoryRequest()), ErrorCode::None) << "nothing has happened once more";
+    EXPECT_EQ(pressAgain("another"), 400);
+    clock.Advance(11min);
+    EXPECT_EQ(pressAgain("new+one%21"), 400) << "it tells nobody for long whether he guesses right";
     EXPECT_NE(LogIn("one").Id, player.Id) << "a thief's device may be linked, too";
 }
 

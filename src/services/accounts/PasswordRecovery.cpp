@@ -8,7 +8,7 @@
 
 namespace vorlan::accounts {
 
-static constexpr int64_t Hour = 3'600'000;
+static constexpr int64_t Minute = 60'000, Hour = 60 * Minute;
 
 static constexpr const char* Page = R"(<!doctype html><html lang="en"><meta charset="utf-8"><title>Vorlan</title>
 <meta name="viewport" content="width=device-width"><meta name="referrer" content="no-referrer">
@@ -63,6 +63,9 @@ void PasswordRecovery::SendLetter(const std::string& email, const std::string& a
         throw Error{ErrorCode::General, "The letter could not be sent"};
 }
 
+// Stands in the place of a code's own hash, and is that of no code, once a password has been set with it.
+static std::string HashOfUsed(const std::string& code) { return "used " + HashOf(code); }
+
 std::string PasswordRecovery::PlayerOf(Sql& sql, const std::string& code) {
     const auto row = sql.One<std::string>("SELECT player FROM recovery WHERE hash = :1 AND expires > :2", HashOf(code),
         clock.Now().time_since_epoch().count());
@@ -73,7 +76,7 @@ std::string PasswordRecovery::PlayerOf(Sql& sql, const std::string& code) {
 bool PasswordRecovery::SetPassword(const std::string& code, const std::string& password, const std::string& address) {
     bool isKnown = false;
     database.Read([&](Sql& sql) { isKnown = !PlayerOf(sql, code).empty(); });
-    if (!isKnown) return false;
+    if (!isKnown) return HasSetPassword(code, password, address);
     const std::string hash = HashPassword(password, address);
     bool isSet = false;
     database.Write([&](Sql& sql) {
@@ -82,10 +85,24 @@ bool PasswordRecovery::SetPassword(const std::string& code, const std::string& p
         sql.Do("UPDATE player SET password = :1 WHERE id = :2", hash, player);
         sql.Do("DELETE FROM ticket WHERE player = :1", player);
         sql.Do("DELETE FROM identity WHERE player = :1 AND kind IN ('custom', 'android', 'ios')", player);
-        sql.Do("DELETE FROM recovery WHERE player = :1", player);
+        sql.Do("UPDATE recovery SET hash = :1, expires = :2 WHERE player = :3", HashOfUsed(code),
+            clock.Now().time_since_epoch().count() + 10 * Minute, player);
         return isSet;
     });
-    return isSet;
+    return isSet || HasSetPassword(code, password, address);
+}
+
+// Whoever presses twice sees the answer to the second press alone.
+bool PasswordRecovery::HasSetPassword(
+    const std::string& code, const std::string& password, const std::string& address) {
+    std::string hash;
+    database.Read([&](Sql& sql) {
+        const auto row = sql.One<std::string>(
+            "SELECT password FROM player JOIN recovery ON id = player WHERE hash = :1 AND expires > :2",
+            HashOfUsed(code), clock.Now().time_since_epoch().count());
+        if (row) hash = std::get<0>(*row);
+    });
+    return !hash.empty() && IsPassword(password, hash, address);
 }
 
 HttpAnswer PasswordRecovery::TakeForm(const HttpRequest& request) {

@@ -28,6 +28,7 @@ public:
 private:
     std::string PlayerOf(Sql& sql, const std::string& code);  // empty for a wrong code, or an old one
     bool SetPassword(const std::string& code, const std::string& password, const std::string& address);
+    bool HasSetPassword(const std::string& code, const std::string& password, const std::string& address);
     HttpAnswer TakeForm(const HttpRequest& request);
 
     Database& database;
