@@ -118,6 +118,7 @@ bool IsNearEdgeGrab(const Frame& frame, const Character* character, FixedVector2
 
 bool EndsGroundAhead(const Frame& frame, const Character& bot, int direction, Fixed room) {
     for (const EdgeGrab& edge : frame.GetAllEdgeGrabs()) {
+        if (edge.Fields.FaceDir == direction) continue;  // there it begins
         const Fixed way = (edge.Transform2D.Position.X - bot.Transform2D.Position.X) * direction;
         if (way < room && way > -room) return true;
     }

@@ -22,7 +22,7 @@ namespace {
 // One of the opponent's usual blows.
 struct UsualBlow {
     int32_t State;
-    int32_t Times;  // it was seen lately, less those of unusual ones
+    int32_t Times;  // that it was seen lately
 };
 // Two of them, since whoever uses two in turn is no harder to see through.
 using UsualBlows = std::array<UsualBlow, 2>;
@@ -96,6 +96,7 @@ Fixed StepOf(const Frame& frame, const Character& bot) { return GetGroundSpeed(f
 void WatchBlows(Frame& frame, Character& bot) {
     constexpr int32_t Seen = 4;  // ticks
     constexpr int32_t MostTimes = 8;
+    constexpr int32_t Doubt = 3;  // times, after anything else: whoever varies isn't seen through
     const Character* opponent = GetOpponent(frame, bot);
     if (!opponent || opponent->CharacterState.FramesAlive != Seen || opponent->CharacterState.Chained > 0) return;
     const CharacterStateData* state = opponent->CharacterState.CurrentState();
@@ -108,7 +109,7 @@ void WatchBlows(Frame& frame, Character& bot) {
     if (usual == blows.end()) usual = std::ranges::find(blows, 0, &UsualBlow::Times);
     if (usual != blows.end()) *usual = {state->Id, std::min(usual->Times + 1, MostTimes)};
     else
-        for (UsualBlow& blow : blows) --blow.Times;
+        for (UsualBlow& blow : blows) blow.Times = std::max(blow.Times - Doubt, 0);
     Remember(frame, bot, blows);
 }
 

@@ -2,7 +2,6 @@
 #include "sim/bots/BotNodes.h"
 #include "sim/bots/BotTargets.h"
 #include "sim/bots/HitPrediction.h"
-#include "sim/character/Holds.h"
 #include "sim/frame/Frame.h"
 #include "sim/tuning/AttackData.h"
 #include "sim/tuning/CharacterStateData.h"
@@ -48,7 +47,7 @@ struct KeepOutOfReach : AIAction {
 
     void Update(Frame& frame, Character& bot) const override {
         const Character* opponent = GetOpponent(frame, bot);
-        if (!opponent || IsAbsorbed(*opponent)) return;  // he is in its mouth
+        if (!opponent) return;
         const Fixed way = bot.Transform2D.Position.X - opponent->Transform2D.Position.X;
         if (FixedMath::Abs(way) >= Distance) return;
         const int away = FixedMath::ToSign(way);

@@ -48,11 +48,6 @@ TEST_F(PatienceNodesTest, StepsBackOrShieldsItselfAtTheEdge) {
     Act(*bot, "KeepOutOfReach", R"({"Distance": 1.5})");
     EXPECT_EQ(Info(*bot).BotInput.Directional.X, 0) << "far enough";
 
-    enemy->Fields.AbsorbedByCharacter = bot->EntityRef();
-    Act(*bot, "KeepOutOfReach", R"({"Distance": 3})");
-    EXPECT_EQ(Info(*bot).BotInput.Directional.X, 0) << "nobody gets away from whom he has swallowed";
-    enemy->Fields.AbsorbedByCharacter = {};
-
     frame->CreateEdgeGrab()->Transform2D.Position = {3, 0};
     Act(*bot, "KeepOutOfReach", R"({"Distance": 3})");
     EXPECT_EQ(Info(*bot).BotInput.Directional.X, 0);

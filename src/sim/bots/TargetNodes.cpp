@@ -64,6 +64,7 @@ static bool HasOnlyRespawningOpponents(Frame& frame, Character& bot) {
 
 static bool IsDead(Frame&, Character& bot) { return bot.CharacterInfo.GeneralInfo.IsDead; }
 static bool IsGrounded(Frame&, Character& bot) { return bot.CollisionInfo.below; }
+static bool HasSwallowedSomebody(Frame&, Character& bot) { return !bot.Fields.AbsorbingCharacter.IsNone(); }
 static bool IsInKnockback(Frame&, Character& bot) { return bot.CharacterInfo.IsInKnockback(); }
 
 namespace {
@@ -157,6 +158,7 @@ void RegisterTargetNodes() {
     AddDecision<HasOnlyRespawningOpponents>("HasOnlyRespawningOpponents");
     AddDecision<IsDead>("IsDeadDecision");
     AddDecision<IsGrounded>("IsGroundedDecision");
+    AddDecision<HasSwallowedSomebody>("HasSwallowedSomebody");
     AddDecision<IsInKnockback>("IsInKnockback");
     SimAssetTypes::Add<MoveTowardsTarget>("MoveTowardsTarget");
     SimAssetTypes::Add<SetIsMovingTowardsTarget>("SetIsMovingTowardsTarget");
