@@ -67,6 +67,8 @@ TEST_F(HabitNodesTest, KnowsWhoAlwaysStrikesAlike) {
 
     for (int i = 0; i < 3; ++i) Watch(CharacterStateType::SpecialAttack);
     EXPECT_TRUE(KnowsHim()) << "he has two, and uses them in turn";
+    Watch(CharacterStateType::SpecialAttackCounter);
+    EXPECT_FALSE(KnowsHim()) << "he can do something else";
 }
 
 TEST_F(HabitNodesTest, NeverKnowsWhoVaries) {

@@ -48,7 +48,9 @@ TEST_F(PatienceNodesTest, StepsBackOrShieldsItselfAtTheEdge) {
     Act(*bot, "KeepOutOfReach", R"({"Distance": 1.5})");
     EXPECT_EQ(Info(*bot).BotInput.Directional.X, 0) << "far enough";
 
-    frame->CreateEdgeGrab()->Transform2D.Position = {3, 0};
+    EdgeGrab& edge = *frame->CreateEdgeGrab();
+    edge.Transform2D.Position = {3, 0};
+    edge.Fields.FaceDir = 1;
     Act(*bot, "KeepOutOfReach", R"({"Distance": 3})");
     EXPECT_EQ(Info(*bot).BotInput.Directional.X, 0);
     EXPECT_TRUE(Info(*bot).BotInput.Defend.IsDown());
@@ -57,6 +59,10 @@ TEST_F(PatienceNodesTest, StepsBackOrShieldsItselfAtTheEdge) {
     Act(*bot, "KeepOutOfReach", R"({"Distance": 3, "GoesPast": true})");
     EXPECT_EQ(Info(*bot).BotInput.Directional.X, 1) << "past him";
     EXPECT_FALSE(Info(*bot).BotInput.Defend.IsDown());
+
+    enemy->Transform2D.Position.X = 3.8_fp;
+    Act(*bot, "KeepOutOfReach", R"({"Distance": 3, "GoesPast": true})");
+    EXPECT_EQ(Info(*bot).BotInput.Directional.X, 1) << "on, once it is past him: the edge lies behind it";
 }
 
 }  // namespace
