@@ -87,6 +87,7 @@ void GameEventHandler::OnGameEnded() {
     if (end.pays) GrantMatchRewards(end);
     manager->Ended.Call();
     match->ForgetWayBack();
+    Realtime().SetLocalProperties({{PlayerKeys::HasSeenEnd, true}});  // the room's master may be lost just now
     manager->CloseRoom(GamePreferences::Load().NameNewRoom());
     if (!match->currentRuntimeConfig) match->currentRuntimeConfig = GameManager::CurrentRuntimeConfig();
     manager->gameEnded = true;

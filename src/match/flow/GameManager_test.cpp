@@ -135,6 +135,7 @@ TEST_F(OutFirstTest, WhoeverLeadsNextTellsTheEndWhenTheHostIsLostJustThen) {
     PlayUntil([&] { return manager->gameEnded; });
     engine.Step();
     ASSERT_EQ(next(), "");
+    EXPECT_TRUE(room->LocalPlayer().Properties.contains(PlayerKeys::HasSeenEnd));
     guest->Leave();
     EXPECT_EQ(next(), "den+");
 }

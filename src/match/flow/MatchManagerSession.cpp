@@ -126,7 +126,8 @@ bool MatchManager::StartSession(SimStartParameters parameters) {
 bool MatchManager::StartRematch() {
     const SimRunner* runner = SimRunner::Default();
     if (!runner || !currentRuntimeConfig || startRoutine.IsRunning() || IsLeaving()) return false;
-    Realtime().SetLocalProperties({{PlayerKeys::Rematch, {}}, {PlayerKeys::SceneLoaded, false}});
+    Realtime().SetLocalProperties(
+        {{PlayerKeys::Rematch, {}}, {PlayerKeys::HasSeenEnd, {}}, {PlayerKeys::SceneLoaded, false}});
     phase = MatchPhase::Entering;
     roomType = RoomTypes::CustomRoom;
     // The bots may have changed since the last match. Its place among others and its snapshot are of no use any more.

@@ -55,20 +55,26 @@ void Exclusions::Enter(const HostedRoom& room, const std::string& guest) {
     reservedNames.at(room.Name()).Guests.insert(guest);
 }
 
+// When friends have lost their lines in a match, somebody who has only watched leads their room, but not them.
 void Exclusions::AddHost(const HostedRoom& room, const std::string& host) {
-    openRooms.at(room.Number()).ItsDecisions->Hosts.insert(host);
-    AddFriend(room, host);
+    OpenRoom& its = openRooms.at(room.Number());
+    if (its.HasFighters && !its.ItsFriends->contains(host)) return;
+    its.ItsDecisions->Hosts.insert(host);
+    its.ItsFriends->insert(host);
+    its.HasEnded = false;
 }
 
-void Exclusions::AddFriend(const HostedRoom& room, const std::string& fighter) {
-    const OpenRoom& its = openRooms.at(room.Number());
-    if (!its.IsOver) its.ItsFriends->insert(fighter);
+void Exclusions::AddFighter(const HostedRoom& room, const std::string& fighter) {
+    OpenRoom& its = openRooms.at(room.Number());
+    its.HasFighters = true;
+    its.ItsFriends->insert(fighter);
 }
 
-// One that is called off isn't over, but friends go on all the same.
+// Whoever comes later hasn't seen it.
 void Exclusions::EndMatch(const HostedRoom& room) {
-    for (const std::string& userId : room.Present()) AddFriend(room, userId);
-    openRooms.at(room.Number()).IsOver |= room.IsOver();
+    OpenRoom& its = openRooms.at(room.Number());
+    if (std::exchange(its.HasEnded, true)) return;
+    for (const std::string& userId : room.Present()) its.ItsFriends->insert(userId);
 }
 
 void Exclusions::PutOut(const HostedRoom& room, const std::string& userId) {
@@ -106,6 +112,10 @@ void Exclusions::Close(const HostedRoom& room, double now) {
 
 bool Exclusions::IsOut(const HostedRoom& room, const std::string& userId) const {
     return !room.IsOfStrangers() && openRooms.at(room.Number()).ItsDecisions->KeepOut(userId);
+}
+
+bool Exclusions::IsFriend(const HostedRoom& room, const std::string& userId) const {
+    return openRooms.at(room.Number()).ItsFriends->contains(userId);
 }
 
 bool Exclusions::MayLeadTo(const std::string& name, const std::string& userId) const {

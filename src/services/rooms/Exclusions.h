@@ -17,8 +17,8 @@ public:
     // What happens in a room, from its first moment to its last.
     bool Open(const HostedRoom& room, const std::string& maker, double now);  // false when he may not
     void Enter(const HostedRoom& room, const std::string& guest);
-    void AddHost(const HostedRoom& room, const std::string& host);       // he leads it into a match
-    void AddFriend(const HostedRoom& room, const std::string& fighter);  // he fights there
+    void AddHost(const HostedRoom& room, const std::string& host);  // he leads it into a match
+    void AddFighter(const HostedRoom& room, const std::string& fighter);
     void EndMatch(const HostedRoom& room);
     void PutOut(const HostedRoom& room, const std::string& userId);
     bool Forgive(const HostedRoom& room, const std::string& invited);  // JSON of players; whether that lets anybody in
@@ -26,6 +26,7 @@ public:
     void Close(const HostedRoom& room, double now);
 
     bool IsOut(const HostedRoom& room, const std::string& userId) const;
+    bool IsFriend(const HostedRoom& room, const std::string& userId) const;
     bool MayLeadTo(const std::string& name, const std::string& userId) const;  // from another room
 
     void ForgetOldNames(const Rooms& rooms, double now);  // but none that these rooms need
@@ -46,7 +47,7 @@ private:
     struct OpenRoom {
         std::shared_ptr<Decisions> ItsDecisions;
         std::shared_ptr<Friends> ItsFriends;
-        bool IsOver = false;  // since then nobody becomes one of them
+        bool HasFighters = false, HasEnded = false;  // its match
     };
     // Of a room that is there or was a moment ago, or of one where friends go next.
     struct ReservedName {

@@ -63,6 +63,8 @@ struct ExclusionsTest : testing::Test {
         return maker.InRoom();
     }
     void EndMatch(RoomClient& host) {
+        if (!host.OfferedMatch()) Fight(host, {&host});
+        host.SetLocalProperties({{PlayerKeys::HasSeenEnd, true}});
         host.SetRoomProperties({{RoomKeys::RematchRoomName, "rematch"}});
         Step();
     }
@@ -114,6 +116,13 @@ TEST_F(ExclusionsTest, WhoeverHasOnlyLookedInOpensNoRoomWhereFriendsGo) {
     Step();
     EXPECT_FALSE(Opens(eve, "next")) << "she could put them out there";
     EXPECT_TRUE(Comes(cid, "ada's"));
+    cid.SetLocalProperties({{PlayerKeys::HasSeenEnd, true}});
+    Step();
+    EXPECT_FALSE(Opens(cid, "next")) << "that is what he says";
+    EXPECT_TRUE(Comes(cid, "ada's"));
+    ben.SetLocalProperties({{PlayerKeys::HasSeenEnd, true}});  // the host may be lost just now
+    Step();
+    cid.LeaveRoom();
     EndMatch(ada);
     for (const char* room : {"rematch", "next"}) EXPECT_FALSE(Opens(eve, room)) << room;
     EXPECT_TRUE(Opens(cid, "next")) << "he has seen the end";

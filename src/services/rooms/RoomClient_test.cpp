@@ -108,6 +108,10 @@ TEST_F(RoomClientTest, FriendsAreExpectedInTheNextRoomUntilTheyTurnToSomethingEl
     Step();
     for (int place = 0; const RoomMember& player : std::vector(a.client.CurrentRoom()->Players))
         a.client.SetPlayerProperties(player.ActorNumber, {{PlayerKeys::RoomIndex, place++}});
+    a.client.OfferMatch({.Session = {.PlayerCount = 3}});
+    Step();
+    for (Player* player : players) player->client.EnterMatch();
+    Step();
     const auto expected = [this] {
         std::string names;
         const auto* text = FindProperty<std::string>(a.client.CurrentRoom()->Properties, RoomKeys::Expected);
@@ -132,6 +136,7 @@ TEST_F(RoomClientTest, FriendsAreExpectedInTheNextRoomUntilTheyTurnToSomethingEl
     b.client.CreateRoom(
         "den+", {.Properties = {{RoomKeys::NextRoomName, "next"}, {RoomKeys::RematchRoomName, "den++"}}});
     Step();
+    EXPECT_TRUE(b.client.InRoom());
     b.client.SetLocalProperties({{PlayerKeys::RoomIndex, 0}});
     Step(1);
     EXPECT_EQ(expected(), "b") << "after a rematch";

@@ -53,5 +53,6 @@ inline constexpr const char* Spectator = "Spectator";
 inline constexpr const char* Initial = "Initial";
 inline constexpr const char* Message = "Message";
 inline constexpr const char* SceneLoaded = "SceneLoaded";
+inline constexpr const char* HasSeenEnd = "HasSeenEnd";  // of the match
 
 }  // namespace vorlan::PlayerKeys

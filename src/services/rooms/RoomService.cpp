@@ -444,9 +444,10 @@ bool RoomService::LeadsOthers(const Client& client) {
 // From the moment in which friends know the room of their rematch nobody else makes it.
 void RoomService::Handle(Client& client, const request::SetProperties& request) {
     if (!client.Room) return;
-    const bool wasOver = client.Room->IsOver();
     client.Room->SetProperties(client.Actor, request);
-    if (!wasOver && client.Room->IsOver()) client.Realm->Exclusions.EndMatch(*client.Room);
+    const bool tellsEnd = request.ActorNumber == client.Actor && request.Changed.contains(PlayerKeys::HasSeenEnd);
+    if (tellsEnd && client.Room->HasMatch() && client.Realm->Exclusions.IsFriend(*client.Room, client.UserId))
+        client.Realm->Exclusions.EndMatch(*client.Room);
     const bool leadsOn = request.ActorNumber == 0 && request.Changed.contains(RoomKeys::RematchRoomName);
     if (leadsOn && openings.Take(client.UserId, time)) client.Realm->Exclusions.ReserveNames(*client.Room, time);
     const bool isFromHost = request.ActorNumber == client.Actor && LeadsOthers(client);
@@ -496,7 +497,7 @@ void RoomService::Handle(Client& client, const request::EnterMatch& request) {
 void RoomService::EnterMatch(Client& client, const request::EnterMatch& entry) {
     const std::optional<sim::SimRelayPlace> place = client.Room->EnterMatch(client.Actor, entry);
     if (!place) return;
-    if (client.Room->IsFighter(client.Actor)) client.Realm->Exclusions.AddFriend(*client.Room, client.UserId);
+    if (client.Room->IsFighter(client.Actor)) client.Realm->Exclusions.AddFighter(*client.Room, client.UserId);
     SetMatch(client.Room->Number(), client.Room->Match());
     std::lock_guard lock(matchesMutex);
     players[client.Id] = {client.Room->Match(), *place};
