@@ -1,5 +1,6 @@
 #include "hud/ExperienceGained.h"
 
+#include "app/LocalizationManager.h"
 #include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
@@ -21,14 +22,19 @@ void ExperienceGained::Show(int experience) {
     Object().SetActive(isShown);
     if (!isShown) return;
     level->RetrieveAndUpdateUsingCharacter(*fighter);
-    // What a fighter learns beyond his next level is lost, so nobody is told that he has it.
     const bool isFull = Reached().HasEnoughExperience();
-    const std::string required = InThousands(Reached().ExperienceRequired());
-    SetText(amount, (isFull ? required + "/" + required : "+" + InThousands(experience)) + " XP");
+    SetText(amount, isFull ? WhatIsFull() : "+" + InThousands(experience) + " XP");
     const int more = PlayerLevelingManager::Instance()->characterLevels.RankedBonus();
     SetShown(bonusWrapper, match.IsRankedMatch() && more > 0 && !isFull);
     SetText(bonus, "+" + std::to_string(more) + "%");
     StartRoutine(CRFill());
+}
+
+// What a fighter learns beyond his next level is lost, so nobody is told that he has it, but what he can do about it.
+std::string ExperienceGained::WhatIsFull() const {
+    if (Reached().CanLevelUp()) return LocalizationManager::GetLocalizedValue("menu.fighter.next_level");
+    const std::string required = InThousands(Reached().ExperienceRequired());
+    return required + "/" + required + " XP";
 }
 
 const CharacterTitleDataLevel& ExperienceGained::Reached() const {

@@ -19,6 +19,7 @@ public:
 
 private:
     const CharacterTitleDataLevel& Reached() const;
+    std::string WhatIsFull() const;
     Routine CRFill();
 
     Ref<const CharacterConfig> fighter;

@@ -42,6 +42,7 @@ constexpr Written WrittenTexts[] = {
     {"hud/Pause/Question/Panel/Title/Text", "match.@(leave|give_up).title"},
     {"hud/Tutorial/Message/Line/Text", "tutorial.readmessage.!(button_text)"},
     {"hud/Tutorial/Message/Continue/Text", "@(general.continue|tutorial.readmessage.button_text)", "", Loud},
+    {"hud/Rewards/Experience/Text", "menu.fighter.next_level"},
     {"hud/Rewards/Header", "menu.end_game.rewards_header", "Wukong Junior", Loud},
     {"hud/Rewards/Won/NoChest/Sign/Name", "store.chests.@(none|full).header"},
     {"hud/Rewards/Won/NoChest/Sign/Next", "store.chests.@(none|full).text"},
