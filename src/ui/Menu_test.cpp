@@ -370,6 +370,40 @@ TEST_F(MenuTest, APopupLiesBeforeThoseThatWereThereAlready) {
     EXPECT_TRUE(EventSystem::CanReach(first));
 }
 
+// As when a page asks for something that comes late, and the player has opened another thing meanwhile.
+TEST_F(MenuTest, APopupOfAPageWaitsForWhatLiesOverAllPages) {
+    const auto canReach = [&](const char* path) {
+        return EventSystem::CanReach(*Find(path).GetComponent<Selectable>());
+    };
+    Show("Arenas");
+    Show("Question");
+    Show("Arenas/Popup");
+    EXPECT_TRUE(canReach("Question/Panel/Close"));
+    Key(SDL_SCANCODE_ESCAPE);
+    EXPECT_FALSE(Find("Question").IsActive());
+    EXPECT_TRUE(canReach("Arenas/Popup/Panel/Close"));
+    EXPECT_FALSE(canReach("Arenas/Page/First"));
+    EXPECT_FALSE(canReach("Frame/Header/Back"));
+    Key(SDL_SCANCODE_ESCAPE);
+    EXPECT_TRUE(canReach("Arenas/Page/First"));
+    EXPECT_TRUE(canReach("Frame/Header/Back"));
+}
+
+// The second thumb is as fast as the first.
+TEST_F(MenuTest, TheFrameIsClosedFromTheMomentInWhichAPopupOpens) {
+    Show("Arenas");
+    const Selectable& back = *Find("Frame/Header/Back").GetComponent<Selectable>();
+    Find("Arenas/Popup").SetActive(true);
+    EXPECT_FALSE(EventSystem::CanReach(back));
+    AnimatedView::Switch(&Find("Arenas/Popup"), &Find("Question"));  // one leads to the next
+    for (int frame = 0; frame < 30; ++frame) {
+        engine.Step();
+        ASSERT_FALSE(EventSystem::CanReach(back)) << frame;
+    }
+    Find("Question").SetActive(false);
+    EXPECT_TRUE(EventSystem::CanReach(back));
+}
+
 TEST_F(MenuTest, APressBesideAPopupClosesItOnceItCouldBeRead) {
     Find("Question").SetActive(true);
     Wait(2);

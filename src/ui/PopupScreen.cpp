@@ -2,11 +2,12 @@
 
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
-#include "engine/objects/FrameTime.h"
+#include "engine/objects/Engine.h"
 #include "ui/AnimatedView.h"
 #include "ui/MenuManager.h"
 #include "ui/SharedScreenManager.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace vorlan {
@@ -18,6 +19,18 @@ CanvasGroup* PopupScreen::SharedScreenCanvasGroup() const {
     const MenuManager* menu = MenuManager::Instance();
     if (!disableSharedMenuCanvasGroup || !menu || !menu->sharedScreenManager) return nullptr;
     return menu->sharedScreenManager->screenConfig.canvasGroup.Get();
+}
+
+// A press there is one beside the popup.
+void PopupScreen::BlockFrame() const {
+    if (CanvasGroup* frame = SharedScreenCanvasGroup()) frame->interactable = frame->catchesPointer = false;
+}
+
+void PopupScreen::FreeFrame() const {
+    CanvasGroup* frame = SharedScreenCanvasGroup();
+    if (!frame) return;
+    frame->catchesPointer = true;
+    MenuManager::Instance()->sharedScreenManager->screenConfig.EnableCanvasGroup();
 }
 
 // What a popup below has blocked stays so until that one closes.
@@ -47,6 +60,7 @@ glm::vec3 PopupScreen::Shade() const {
 void PopupScreen::OnEnable() {
     if (ground) HaveJustAppeared(ground->Object());
     if (inPlaceOf) inPlaceOf->alpha = 0;
+    BlockFrame();  // at once: another thumb may be on its way there
     StartRoutine(CRBlockWhatIsBelow());
 }
 
@@ -56,33 +70,38 @@ void PopupScreen::LieBefore(const SceneObject& other) {
     if (isCovered) Object().SetSiblingIndex(other.SiblingIndex());
 }
 
+// One that belongs to a page comes up below those that lie over all pages, and waits until they have closed.
 Routine PopupScreen::CRBlockWhatIsBelow() {
     co_await NextFrame();
     co_await Until([] { return MenuManager::Instance() != nullptr; });
     MenuManager& menu = *MenuManager::Instance();
-    CheckAndDisableCanvasGroupCurrentScreen(menu.currentScreen.Get());
-    CheckAndDisableCanvasGroupCurrentScreen(menu.currentPopup.Get());
-    if (menu.IsPopupOpen()) LieBefore(menu.currentPopup->Object());
+    BlockFrame();  // of a menu that has come since
+    PopupScreen* other = menu.IsPopupOpen() && menu.currentPopup != this ? menu.currentPopup.Get() : nullptr;
+    if (other) LieBefore(other->Object());
+    const bool isBelow = other && Canvas::LiesBelow(Object(), other->Object());
+    PopupScreen& uppermost = isBelow ? *other : *this;
     screenConfig.EnableCanvasGroup();
-    CanvasGroup* frame = SharedScreenCanvasGroup();
-    hasBlockedFrame = frame && std::exchange(frame->interactable, false);
-    if (hasBlockedFrame) frame->catchesPointer = false;  // a press there is one beside the popup
-    menu.ShowPopup(*this);
+    uppermost.CheckAndDisableCanvasGroupCurrentScreen(menu.currentScreen.Get());
+    uppermost.CheckAndDisableCanvasGroupCurrentScreen(isBelow ? this : other);
+    menu.ShowPopup(uppermost);
 }
 
-// Another popup may have opened while this one still faded away. It goes on blocking what lies below.
+PopupScreen* PopupScreen::Uppermost() {
+    const std::vector<PopupScreen*> open = Engine::Current().Running<PopupScreen>();
+    const auto uppermost = std::ranges::max_element(
+        open, [](const PopupScreen* a, const PopupScreen* b) { return Canvas::LiesBelow(a->Object(), b->Object()); });
+    return uppermost == open.end() ? nullptr : *uppermost;
+}
+
+// Another popup may be open still, or by now. It goes on blocking what lies below.
 void PopupScreen::OnDisable() {
     if (inPlaceOf) inPlaceOf->alpha = 1;
-    const MenuManager* menu = MenuManager::Instance();
-    PopupScreen* next = menu && menu->IsPopupOpen() && menu->currentPopup != this ? menu->currentPopup.Get() : nullptr;
+    PopupScreen* next = Uppermost();
     for (const Ref<ScreenAbstract>& screen : std::exchange(canvasGroupDisabled, {}))
-        if (next) next->canvasGroupDisabled.push_back(screen);
+        if (next && screen != next) next->canvasGroupDisabled.push_back(screen);
         else if (screen) screen->screenConfig.EnableCanvasGroup();
-    if (next) next->hasBlockedFrame |= std::exchange(hasBlockedFrame, false);
-    CanvasGroup* frame = SharedScreenCanvasGroup();
-    if (!std::exchange(hasBlockedFrame, false) || !frame) return;
-    frame->catchesPointer = true;
-    MenuManager::Instance()->sharedScreenManager->screenConfig.EnableCanvasGroup();
+    if (MenuManager* menu = MenuManager::Instance(); menu && next) menu->ShowPopup(*next);
+    if (!next || !next->disableSharedMenuCanvasGroup) FreeFrame();
 }
 
 }  // namespace vorlan

@@ -26,8 +26,10 @@ private:
     Routine CRBlockWhatIsBelow();
     void CheckAndDisableCanvasGroupCurrentScreen(ScreenAbstract* screen);
     CanvasGroup* SharedScreenCanvasGroup() const;
+    void BlockFrame() const;
+    void FreeFrame() const;
+    static PopupScreen* Uppermost();  // of all that are open
 
-    bool hasBlockedFrame = false;
     std::vector<Ref<ScreenAbstract>> canvasGroupDisabled;  // screens that this popup has blocked
 };
 

@@ -58,18 +58,12 @@ void SharedScreenManager::UpdateHeader(MenuScreen* lastScreen, MenuScreen& newSc
     if (showHeader) UpdateBreadCrump(newScreen);
 }
 
-static bool LiesBelow(const SceneObject& popup, const SceneObject& frame) {
-    const SceneObject* neighbour = &popup;
-    while (neighbour && neighbour->Parent() != frame.Parent()) neighbour = neighbour->Parent();
-    return neighbour && neighbour->SiblingIndex() < frame.SiblingIndex();
-}
-
 // The popups of a screen lie below the frame, which darkens with the rest of the screen.
 void SharedScreenManager::OnLateFrame() {
     if (!screenConfig.canvasGroup) return;
     glm::vec3 shade(1);
     for (const PopupScreen* popup : Engine::Current().Running<PopupScreen>())
-        if (LiesBelow(popup->Object(), Object())) shade *= popup->Shade();
+        if (Canvas::LiesBelow(popup->Object(), Object())) shade *= popup->Shade();
     screenConfig.canvasGroup->shade = shade;
 }
 

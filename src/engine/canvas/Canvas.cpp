@@ -51,13 +51,17 @@ static bool ComesFirst(const SceneObject& a, const SceneObject& b) {
     return way(&a) < way(&b);
 }
 
+bool Canvas::LiesBelow(const SceneObject& object, const SceneObject& other) {
+    const Canvas *canvas = Of(object), *otherCanvas = Of(other);
+    const int order = canvas ? canvas->order : 0, otherOrder = otherCanvas ? otherCanvas->order : 0;
+    return order != otherOrder ? order < otherOrder : ComesFirst(object, other);
+}
+
 std::vector<Canvas*> Canvas::AllInOrder() {
     std::vector<Canvas*> all;
     for (Canvas* canvas : Engine::Current().Running<Canvas>()) {
         if (Of(canvas->Object()) != canvas) continue;
-        auto isLower = [](const Canvas* a, const Canvas* b) {
-            return a->order != b->order ? a->order < b->order : ComesFirst(a->Object(), b->Object());
-        };
+        auto isLower = [](const Canvas* a, const Canvas* b) { return LiesBelow(a->Object(), b->Object()); };
         all.insert(std::upper_bound(all.begin(), all.end(), canvas, isLower), canvas);
     }
     return all;

@@ -95,6 +95,7 @@ Routine StoreMenuManager::CRShowItem(Ref<AbstractStoreUIManager> store, std::str
     };
     co_await Until([store] { return store->IsActiveAndEnabled() && !store->IsLoading(); });
     co_await Until([store, hasDone] { return store->StoreData.IsInitialized || hasDone(); });
+    co_await Until(hasDone);  // with what he has opened meanwhile
     const StoreItemWrapper* item = store->StoreData.Find(itemId);
     if (item) store->UpdateDescriptionPopup(*item, false);
     else if (store->StoreData.IsInitialized) co_return;
