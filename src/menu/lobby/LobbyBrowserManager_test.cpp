@@ -65,6 +65,7 @@ TEST_F(LobbyBrowserTest, TheListIsThereAgainAfterARoomAndAfterABrokenLine) {
 TEST_F(LobbyBrowserTest, NobodyWaitsForALineThatHeHas) {
     SceneObject& list = *menu->Find("Rooms");
     for (const bool isConnected : {false, true}) {
+        if (!isConnected) RealtimeServices::Current().rooms.SetOfflineMode(true);  // for bots, who need none
         coveredFrames = 0;
         list.SetActive(true);
         coveredFrames += LobbyManager::Instance()->connectingPanel->IsActive();

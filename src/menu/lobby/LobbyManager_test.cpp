@@ -126,6 +126,20 @@ TEST_F(LobbyManagerTest, WhoeverHasNoLineAfterAMatchFindsHisFriendInTheirNextRoo
     EXPECT_EQ(own.CurrentRoom()->PlayerCount, 2);
 }
 
+TEST_F(LobbyManagerTest, WhoeverComesWhenHisFriendsHaveBegunHasARoomOfHisOwn) {
+    RoomClient& own = RealtimeServices::Current().rooms;
+    OpenRoom("next").SetOpen(false);
+    for (const bool hasLine : {false, true}) {
+        EXPECT_EQ(own.Connected(), hasLine);
+        LobbyManager::Instance()->MeetAgain(Last, CloudRegionCode::eu);
+        Wait(3);
+        ASSERT_TRUE(own.InRoom());
+        EXPECT_NE(own.CurrentRoom()->Name, "next");
+        own.LeaveRoom();
+        Wait();
+    }
+}
+
 TEST_F(LobbyManagerTest, WhoeverComesBackFromBotsLooksOnlyOnceForARegionThatHasDied) {
     LobbyManager& lobby = *LobbyManager::Instance();
     const RoomClient& own = RealtimeServices::Current().rooms;
@@ -137,7 +151,8 @@ TEST_F(LobbyManagerTest, WhoeverComesBackFromBotsLooksOnlyOnceForARegionThatHasD
     Wait();
     RegionLine::Dead = {CloudRegionCode::us};
     lobby.OpenOwnRoom();
-    while (!own.InRoom()) Wait();
+    Wait(12);
+    ASSERT_TRUE(own.OfflineMode());
     lobby.OnLeaveRoom();
     Wait();
     lobby.OpenOwnRoom();
@@ -193,7 +208,7 @@ TEST_F(LobbyManagerTest, WhoeverWantsBackIntoHisMatchBeforeHeHasALineMayTryAgain
         RegionLine::Dead = {};
         if (isInVain) RegionLine::Dead = {CloudRegionCode::eu};
         match.RejoinLastMatch();
-        while (match.IsBusy()) Wait();
+        Wait(15);
         EXPECT_EQ(memory.FrameData().IsValid(), isInVain);
     }
 }
