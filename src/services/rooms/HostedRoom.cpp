@@ -443,7 +443,8 @@ sim::SimRelayMember HostedRoom::AsRelayMember(const RoomMember& player) const {
         .IsWatcher = !HasPlace(player)};
 }
 
-std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const request::EnterMatch& entry) {
+std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(
+    int actor, const request::EnterMatch& entry, const sim::SimRelayBudget& told) {
     Seat& seat = seats.at(actor);
     auto refuse = [&](const char* reason) {
         seat.Line.Tell(notice::MatchRefused{reason});
@@ -466,6 +467,7 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(int actor, const reques
     sim::SimRelayMember entering = AsRelayMember(*Find(actor));
     if (authorities.Rules && seat.Record)
         entering.Correct = authorities.Rules->CorrectionFor(*offer, *seat.Record, entry.CharacterId);
+    entering.Told = told;
     if (!isOfStrangers) seat.Record.reset();  // by the next match he may have learned more
     std::lock_guard lock(match->Mutex);
     seat.MatchPlace = match->Relay.Enter(entering, seat.Line.SendMatch);

@@ -80,7 +80,9 @@ public:
     // What his account says of a member.
     void Learn(int actor, accounts::MatchRecord record) { seats.at(actor).Record = std::move(record); }
     bool Knows(int actor) const { return !authorities.Accounts || seats.at(actor).Record; }
-    std::optional<sim::SimRelayPlace> EnterMatch(int actor, const request::EnterMatch& entry);  // if he gets one
+    // Returns his place, if he gets one.
+    std::optional<sim::SimRelayPlace> EnterMatch(
+        int actor, const request::EnterMatch& entry, const sim::SimRelayBudget& told = {});
     const std::shared_ptr<RoomMatch>& Match() const { return match; }  // none before somebody has entered
 
     // The ids of those who have fought others for a while since it was asked last, in a match that no referee follows.

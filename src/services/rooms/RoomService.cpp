@@ -494,8 +494,11 @@ void RoomService::Handle(Client& client, const request::EnterMatch& request) {
     AskAccount(client);
 }
 
+// Who enters one match after the other doesn't hear much at once in each.
 void RoomService::EnterMatch(Client& client, const request::EnterMatch& entry) {
-    const std::optional<sim::SimRelayPlace> place = client.Room->EnterMatch(client.Actor, entry);
+    sim::SimRelayBudget told;
+    if (!matchEntries.Take(client.UserId, time)) told.Take(time, sim::SimRelayBudget::AtOnce);
+    const std::optional<sim::SimRelayPlace> place = client.Room->EnterMatch(client.Actor, entry, told);
     if (!place) return;
     if (client.Room->IsFighter(client.Actor)) client.Realm->Exclusions.AddFighter(*client.Room, client.UserId);
     SetMatch(client.Room->Number(), client.Room->Match());

@@ -159,10 +159,11 @@ private:
     std::map<std::string, MissedEnd> missedEnds;  // of matches whose rooms are gone, by the ids of who had left
     std::map<std::string, double> late;           // by their ids: until then these players search alone
     std::map<std::string, double> listening;  // the same: so long a slow line would take for the lists they asked for
-    Limit openings{10, std::chrono::seconds(2)};  // of rooms, by the ids of who makes them
-    std::set<int> asked;                          // clients whose accounts have been asked
-    std::set<int> toAskAgain;                     // since that failed
-    TaskThread clerk;                             // asks the accounts
+    Limit openings{10, std::chrono::seconds(2)};      // of rooms, by the ids of who makes them
+    Limit matchEntries{3, std::chrono::seconds(10)};  // by the ids of who enters them
+    std::set<int> asked;                              // clients whose accounts have been asked
+    std::set<int> toAskAgain;                         // since that failed
+    TaskThread clerk;                                 // asks the accounts
 };
 
 }  // namespace vorlan

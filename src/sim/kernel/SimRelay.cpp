@@ -44,7 +44,7 @@ std::optional<SimRelayPlace> SimRelay::Enter(const SimRelayMember& member, Sende
         .Send = std::move(send),
         .StandIn = std::move(seat->StandIn),
         .PayloadBytes = seat->PayloadBytes,
-        .Told = seat->Told};
+        .Told = isBack ? seat->Told : member.Told};
     return SimRelayPlace{int(seat - seats.begin()), seat->Line, ClosedTick()};
 }
 

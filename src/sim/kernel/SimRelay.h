@@ -11,12 +11,20 @@
 
 namespace vorlan::sim {
 
+// How many bytes of a match a client may be told. Honest players need half as much when all sticks move all the time on a bad
+// line, and what is there at once when they have been away for a minute.
+struct SimRelayBudget : Budget {
+    static constexpr double AtOnce = 500'000, PerSecond = 50'000;
+    SimRelayBudget() : Budget(AtOnce, PerSecond) {}
+};
+
 // A client as the room knows him.
 struct SimRelayMember {
     std::string ClientId;  // the same when he comes back
     SimRecordOrigin Origin;
     bool IsWatcher = false;  // has a seat, but no fighter, and is waited for by nobody
     std::function<void(std::vector<uint8_t>& record)> Correct{};  // what he says of himself, if he isn't believed
+    SimRelayBudget Told{};
 };
 
 // Somebody who should fight. If his own record isn't there when the match begins, a bot fights with this one until he comes.
@@ -75,9 +83,6 @@ public:
     int FirstDriftedTick() const { return driftedTick; }  // the first on which the clients disagree, 0 for none
 
 private:
-    // Honest players hear half as much when all sticks move all the time on a bad line.
-    static constexpr double BytesAtOnce = 500'000, BytesPerSecond = 50'000;
-
     struct Seat {
         SimRelayMember Member;
         int Line = 0;
@@ -100,7 +105,7 @@ private:
         int32_t SentTick = 0;
         int32_t ToldTick = 0;  // the last one when a message left for him
         double ToldTime = 0;
-        Budget Told{BytesAtOnce, BytesPerSecond};
+        SimRelayBudget Told;
         double HeardTime = 0;     // when the newest message arrived
         int32_t AbsentTicks = 0;  // the newest ones, which were closed without him
         bool IsPaused = false;    // as he said last
