@@ -1,6 +1,11 @@
 #include "programs/crowd/Entrance.h"
 
 #include "base/Files.h"
+#include "services/accounts/AccountsClient.h"
+#include "services/accounts/HttpAccounts.h"
+
+#include <stdexcept>
+#include <thread>
 
 namespace vorlan {
 
@@ -16,6 +21,18 @@ Entrance::Entrance(std::string server, const std::filesystem::path& data, int wo
     : server(std::move(server)),
       place{.PortCount = workers},
       tokens(accounts::LoadSharedKey(data / "shared.key"), clock) {}
+
+std::string Entrance::LogIn(const std::string& device) const {
+    accounts::AccountsClient account(std::make_unique<accounts::HttpAccounts>(server), "VORLAN", device);
+    account.Call(
+        accounts::LoginWithCustomIDRequest{device, true}, [](const auto&) {},
+        [](const accounts::Error& error) { throw std::runtime_error(error.Message); });
+    while (account.PlayFabId().empty()) {
+        account.Update();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return account.PlayFabId();
+}
 
 GameNetwork::Pass Entrance::PassOf(const std::string& player) const {
     const auto token = accounts::ConnectionToken::Parse(tokens.Issue(player));

@@ -58,11 +58,13 @@ static constexpr struct {
   --workers N         it has (1)
   --with WHAT         invitations, whispers, presence or friendship to one player, whose friends they become; questions to
                       those in the newest room; rooms that fill the list; lists, asked for by hundreds of lines, or
-                      filters, by which they ask for long; matches that the server has to play, or frames of such
+                      filters, by which they ask for long; matches that the server has to play, or frames of such;
+                      replays of matches that they have kept alive until then; ticks that they say haven't arrived
                       (invitations)
   --player ID         that player's
   --pests N           so many (10)
   --seconds N         for so long (10)
+  --duels N           so many pairs fight for their ratings beside those who pester rooms (5)
 )"},
     {"fighter", PlayFighter, ""},
 };

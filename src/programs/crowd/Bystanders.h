@@ -1,0 +1,36 @@
+#pragma once
+
+#include "programs/crowd/Entrance.h"
+
+#include <atomic>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+namespace vorlan {
+
+// Honest players beside whatever others do to the server: pairs of strangers who fight for their ratings, and somebody who
+// only looks for a match. They notice how long the server lets them wait.
+class Bystanders {
+public:
+    Bystanders(const Entrance& entrance, int duels);
+
+    struct Experience {
+        double Tick99 = 0;              // ms within which 99 % of the ticks have come
+        double LongestSearch = 0;       // s until an answer came
+        double KilobytesPerSecond = 0;  // that the one who searches hears
+    };
+    Experience TakeExperience();  // since it was taken last
+
+private:
+    void Live(const std::stop_token& stop, const Entrance& entrance, const std::vector<std::string>& players);
+
+    std::mutex mutex;  // for what follows
+    std::vector<double> delays;
+    double longestSearch = 0;
+    std::atomic<size_t> heardBytes = 0;
+    std::chrono::steady_clock::time_point takenTime = std::chrono::steady_clock::now();
+    std::jthread thread;
+};
+
+}  // namespace vorlan
