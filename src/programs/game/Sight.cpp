@@ -173,6 +173,20 @@ Selectable* FindControlInList(std::string_view words) {
     return nullptr;
 }
 
+// Where a player would press it: in its middle, unless that is covered. None when he can't.
+std::optional<glm::vec2> PlaceToPress(const Selectable* control) {
+    if (!control || !control->Object().GetRectangle() || !EventSystem::CanReach(*control)) return std::nullopt;
+    const auto corners = control->Object().GetRectangle()->WorldCorners();
+    for (const glm::vec2 part : {glm::vec2(0.5f), {0.5f, 0.2f}, {0.5f, 0.8f}, {0.2f, 0.5f}, {0.8f, 0.5f}}) {
+        const glm::vec2 place = glm::mix(glm::vec2(corners[0]), glm::vec2(corners[2]), part);
+        if (EventSystem::ControlAt(place) == control) return place;
+    }
+    return std::nullopt;
+}
+
+// Right after another press the game doesn't hear one in the same place.
+bool IsHeard(const std::optional<glm::vec2>& place) { return place && !EventSystem::Current().IsTooSoon(*place); }
+
 SceneObject* FindObject(std::string_view path) {
     const std::vector<SceneObject*> found = FindObjects(path);
     return found.empty() ? nullptr : found.front();

@@ -4,6 +4,7 @@
 #include "engine/controls/Selectable.h"
 
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -25,6 +26,11 @@ bool Says(std::string_view text, std::string_view words);
 Selectable* FindControl(std::string_view words);
 // The same for what a list hides for now, so that it has to be scrolled to.
 Selectable* FindControlInList(std::string_view words);
+
+// Where a player would press it: in its middle, unless that is covered. None when he can't.
+std::optional<glm::vec2> PlaceToPress(const Selectable* control);
+// Right after another press the game doesn't hear one in the same place.
+bool IsHeard(const std::optional<glm::vec2>& place);
 
 // All that keys lead to from there, each with the one to press first: "UIVertical-".
 std::map<const Selectable*, std::string> KeyWays(const Selectable& start);

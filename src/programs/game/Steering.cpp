@@ -16,6 +16,7 @@
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "programs/game/Services.h"
+#include "programs/game/Soon.h"
 #include "ui/AnimatedView.h"
 #include "ui/LetterPad.h"
 #include "ui/MenuManager.h"
@@ -28,7 +29,6 @@
 #include <cctype>
 #include <cstdio>
 #include <iomanip>
-#include <random>
 #include <sstream>
 
 namespace vorlan {
@@ -37,56 +37,10 @@ VORLAN_COMPONENT(Steering, Component, (), ())
 
 namespace {
 
-// Waits until something holds on the finished screen, or until patience is at its end. That counts by the game's frames, so
-// that on a busy machine it lasts for longer.
-template <class Condition>
-class Soon : public Wait {
-public:
-    Soon(float patience, Condition condition) : condition(std::move(condition)), patience(patience) {}
-    bool IsOver() override {
-        constexpr float LongestFrame = 0.05f;
-        patience -= std::min(Engine::Current().time.unscaledDelta, LongestFrame);
-        return condition() || patience < 0;
-    }
-    WaitEnds Ends() const override { return WaitEnds::AfterDrawing; }
-
-private:
-    Condition condition;
-    float patience;  // seconds
-};
-
 glm::vec2 MiddleOf(const Selectable& control) {
     const auto corners = control.Object().GetRectangle()->WorldCorners();
     return (corners[0] + corners[2]) / 2.0f;
 }
-
-// Where a player would press it: in its middle, unless that is covered. None when he can't.
-std::optional<glm::vec2> PlaceToPress(const Selectable* control) {
-    if (!control || !control->Object().GetRectangle() || !EventSystem::CanReach(*control)) return std::nullopt;
-    const auto corners = control->Object().GetRectangle()->WorldCorners();
-    for (const glm::vec2 part : {glm::vec2(0.5f), {0.5f, 0.2f}, {0.5f, 0.8f}, {0.2f, 0.5f}, {0.8f, 0.5f}}) {
-        const glm::vec2 place = glm::mix(glm::vec2(corners[0]), glm::vec2(corners[2]), part);
-        if (EventSystem::ControlAt(place) == control) return place;
-    }
-    return std::nullopt;
-}
-
-// Right after another press the game doesn't hear one in the same place.
-bool IsHeard(const std::optional<glm::vec2>& place) { return place && !EventSystem::Current().IsTooSoon(*place); }
-
-// Holds once it has been told the same for a while. What slides in may stand still for a frame or two before it does.
-class Stillness {
-public:
-    bool IsStill(const std::vector<glm::vec2>& now) {
-        frames = now == last ? frames + 1 : 0;
-        last = now;
-        return frames >= 4;
-    }
-
-private:
-    int frames = 0;
-    std::vector<glm::vec2> last;
-};
 
 }  // namespace
 
@@ -94,6 +48,7 @@ void Steering::Begin(Engine& engine, Window& window, std::optional<Renderer>& re
     SceneObject& object = NewObject("Steering");
     KeepAcrossScenes(object);
     auto& steering = object.AddComponent<Steering>();
+    steering.straying = object.AddComponent<Straying>();
     steering.window = &window;
     steering.renderer = &renderer;
     steering.eachFrame = engine.At(FrameStage::Layout).Add([&steering] { steering.Notice(); });
@@ -162,8 +117,8 @@ Routine Steering::CRDo(std::string line) {
         {"selected", &Steering::CRSelected}, {"connected", &Steering::CRConnected},
         {"disconnected", &Steering::CRDisconnected}, {"type", &Steering::CRType}, {"set", &Steering::CRSet},
         {"key", &Steering::CRKey}, {"walk", &Steering::CRWalk}, {"fight", &Steering::CRFight},
-        {"lose", &Steering::CRFight}, {"stray", &Steering::CRStray}, {"picture", &Steering::CRPicture},
-        {"film", &Steering::CRFilm}, {"later", &Steering::CRLater}};
+        {"lose", &Steering::CRFight}, {"stray", &Steering::CRStray}, {"pairs", &Steering::CRPairs},
+        {"picture", &Steering::CRPicture}, {"film", &Steering::CRFilm}, {"later", &Steering::CRLater}};
     const Step step = ReadStep(line);
     co_await (this->*verbs.at(step.verb))(step);
 }
@@ -200,15 +155,18 @@ Routine Steering::CRPress(Step step) {
     Stillness still;
     co_await Soon(step.patience, [&] {
         control = FindTarget(step);
-        place = PlaceToPress(control.Get());
+        place = Sight::PlaceToPress(control.Get());
         if (control && !place) ScrollTo(*control);
-        return IsHeard(place) && still.IsStill({*place});
+        return Sight::IsHeard(place) && still.IsStill({*place});
     });
     if (!place) {
         Fail(control ? step.target + " can't be pressed" : "there is no " + step.target + " to press");
         co_return;
     }
     if (auto* field = dynamic_cast<InputField*>(control.Get())) lastField = field;
+    const MenuManager* menu = MenuManager::Instance();
+    if (menu && menu->InMainMenu() && !menu->IsPopupOpen()) way.clear();
+    way.push_back(control->Object().Path());
     hands.PointDown(*place);
     co_await EndOfFrame();
     if (step.seconds > 0) co_await RealSeconds(step.seconds);
@@ -284,8 +242,8 @@ Routine Steering::CRType(Step step) {
     Stillness still;
     co_await Soon(step.patience, [&] {
         if (!lastField || !EventSystem::CanReach(*lastField)) lastField = OnlyField();
-        place = PlaceToPress(lastField.Get());
-        return IsHeard(place) && still.IsStill({*place});
+        place = Sight::PlaceToPress(lastField.Get());
+        return Sight::IsHeard(place) && still.IsStill({*place});
     });
     if (!place) {
         Fail("there is nothing to type into, or more than one field");
@@ -309,8 +267,8 @@ Routine Steering::CRSet(Step step) {
     std::optional<glm::vec2> place;
     co_await Soon(step.patience, [&] {
         slider = dynamic_cast<Slider*>(FindTarget(step));
-        place = PlaceToPress(slider.Get());
-        return IsHeard(place);
+        place = Sight::PlaceToPress(slider.Get());
+        return Sight::IsHeard(place);
     });
     if (!place) {
         Fail("there is no slider " + step.target);
@@ -482,35 +440,15 @@ Routine Steering::CRFight(Step step) {
     since = Time().frame;
 }
 
-// On a page of the menu with nothing behind it. Rooms are left by a way of their own.
-static bool IsLost() {
-    const MenuManager* menu = MenuManager::Instance();
-    if (!menu || !menu->currentScreen || menu->currentScreen == menu->mainMenu) return false;
-    if (menu->sharedScreenManager->onWayBackTo || PhotonExtensionMethods::Realtime().InRoom()) return false;
-    return std::ranges::count(menu->history, menu->mainMenu) == 0;
+Routine Steering::CRStray(Step step) {
+    co_await straying->CRStray(std::stof(step.target));
+    if (!straying->fault.empty()) Fail(straying->fault);
+    since = Time().frame;
 }
 
-// The log tells the way that has led there.
-Routine Steering::CRStray(Step step) {
-    static std::minstd_rand random(std::random_device{}());
-    const double end = Time().unscaledElapsed + std::stof(step.target);
-    while (Time().unscaledElapsed < end && !IsLost()) {
-        std::vector<Selectable*> controls = FindAll<Selectable>();
-        std::erase_if(controls, [](const Selectable* control) { return !IsHeard(PlaceToPress(control)); });
-        if (controls.empty() || random() % 16 == 0) {
-            LogInfo("Strays back");
-            co_await CRTurn("Cancel", 0);
-        } else {
-            const Selectable& control = *controls[random() % controls.size()];
-            const glm::vec2 place = *PlaceToPress(&control);
-            LogInfo("Strays to {0}", control.Object().Path());
-            hands.PointDown(place);
-            co_await EndOfFrame();
-            hands.PointUp(place);
-        }
-        co_await RealSeconds(float(random() % 4) * 0.1f);
-    }
-    if (IsLost()) Fail("no way leads home from " + MenuScreen::Current()->Object().name);
+Routine Steering::CRPairs(Step step) {
+    co_await straying->CRPressPairs(step.target, way);
+    if (!straying->fault.empty()) Fail(straying->fault);
     since = Time().frame;
 }
 

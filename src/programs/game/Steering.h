@@ -4,6 +4,7 @@
 #include "engine/objects/Component.h"
 #include "programs/game/Fighting.h"
 #include "programs/game/Sight.h"
+#include "programs/game/Straying.h"
 
 #include <chrono>
 #include <filesystem>
@@ -60,6 +61,7 @@ private:
     Routine CRWalk(Step step);
     Routine CRFight(Step step);
     Routine CRStray(Step step);
+    Routine CRPairs(Step step);
     Routine CRLater(Step step);
     Routine CRPicture(Step step);
     Routine CRFilm(Step step);
@@ -74,6 +76,8 @@ private:
     Hands hands;
     Ref<InputField> lastField;  // that was pressed
     Fighting fighting{hands};
+    Ref<Straying> straying;
+    std::vector<std::string> way;  // what was pressed since Home, by their paths
     std::map<std::string, Sighting> seen;
     int64_t since = 0;  // the frame that `see` looks back to
     std::string input;  // not yet a whole line

@@ -1,0 +1,227 @@
+#include "programs/game/Straying.h"
+
+#include "base/Log.h"
+#include "engine/controls/EventSystem.h"
+#include "engine/objects/FrameTime.h"
+#include "engine/platform/Platform.h"
+#include "player/account/PlayFabAccount.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "programs/game/Sight.h"
+#include "programs/game/Soon.h"
+#include "ui/AnimatedView.h"
+#include "ui/MenuManager.h"
+#include "ui/SharedScreenManager.h"
+
+#include <map>
+#include <random>
+
+namespace vorlan {
+
+static uint32_t Draw(uint32_t below) {
+    static std::minstd_rand random(std::random_device{}());
+    return uint32_t(random()) % below;
+}
+
+static std::vector<Selectable*> ControlsInReach() {
+    std::vector<Selectable*> controls = FindAll<Selectable>();
+    std::erase_if(controls, [](const Selectable* control) { return !Sight::IsHeard(Sight::PlaceToPress(control)); });
+    return controls;
+}
+
+// --- What can go wrong ---
+
+// On a page of the menu with nothing behind it. Rooms are left by a way of their own.
+static bool IsLost() {
+    const MenuManager* menu = MenuManager::Instance();
+    if (!menu || !menu->currentScreen || menu->currentScreen == menu->mainMenu) return false;
+    if (menu->sharedScreenManager->onWayBackTo || PhotonExtensionMethods::Realtime().InRoom()) return false;
+    return std::ranges::count(menu->history, menu->mainMenu) == 0;
+}
+
+template <class Screen>
+static std::string NamesOf(const std::vector<Screen*>& screens) {
+    std::string names;
+    for (const Screen* screen : screens) names += " " + screen->Object().name;
+    return names;
+}
+
+// The page with all that lies over it; nothing during a match.
+static std::string Where() {
+    const MenuManager* menu = MenuManager::Instance();
+    if (!menu || !menu->currentScreen) return "";
+    return menu->currentScreen->Object().name + NamesOf(FindAll<PopupScreen>());
+}
+
+// Two presses open two popups at most one after the other.
+static std::string WhatIsWrong(size_t popupsBefore) {
+    const std::vector<MenuScreen*> screens = FindAll<MenuScreen>();
+    const std::vector<PopupScreen*> popups = FindAll<PopupScreen>();
+    if (Where().empty()) return "";
+    if (screens.size() != 1) return "there are the screens" + NamesOf(screens);
+    if (popups.size() > popupsBefore + 1) return "over each other lie" + NamesOf(popups);
+    if (ControlsInReach().empty()) return "nothing can be pressed";
+    return IsLost() ? "no way leads home" : "";
+}
+
+static std::map<std::string, int> Possessions() {
+    std::map<std::string, int> owned;
+    for (const accounts::ItemInstance& item : PlayFabAccount::Instance().Inventory().ItemInstances)
+        owned[item.ItemId] += item.RemainingUses.value_or(1);
+    return owned;
+}
+
+// --- What hands do ---
+
+Routine Straying::CRPress(Ref<Selectable> control) {
+    const std::optional<glm::vec2> place = Sight::PlaceToPress(control.Get());
+    if (!place) co_return;
+    hands.PointDown(*place);
+    co_await EndOfFrame();
+    hands.PointUp(*place);
+    co_await EndOfFrame();
+}
+
+Routine Straying::CRPressBoth(Ref<Selectable> one, Ref<Selectable> other, int framesBetween) {
+    const auto first = Sight::PlaceToPress(one.Get()), second = Sight::PlaceToPress(other.Get());
+    for (int frame = 0; frame <= framesBetween + 1; ++frame) {
+        if (frame == 0) hands.HoldThumb(0, first);
+        if (frame == framesBetween) hands.HoldThumb(1, second);
+        if (frame == 1) hands.HoldThumb(0, {});
+        if (frame == framesBetween + 1) hands.HoldThumb(1, {});
+        co_await EndOfFrame();
+    }
+}
+
+Routine Straying::CRPressSomething() {
+    const std::vector<Selectable*> controls = ControlsInReach();
+    if (controls.empty()) co_return;
+    const Ref<Selectable> one = controls[Draw(uint32_t(controls.size()))];
+    const Ref<Selectable> other = controls[Draw(uint32_t(controls.size()))];
+    LogInfo("Strays to {0}", one->Object().Path());
+    if (!Platform::Current().isMobile || one == other || Draw(2) == 0) {
+        co_await CRPress(one);
+    } else {
+        LogInfo("and to {0}", other->Object().Path());
+        co_await CRPressBoth(one, other, int(Draw(4)));
+    }
+}
+
+Routine Straying::CRGoBack() {
+    LogInfo("Strays back");
+    hands.Hold("Cancel");
+    co_await WaitForFrames(3);
+    hands.LetGo("Cancel");
+    co_await WaitForFrames(3);
+}
+
+Routine Straying::CRStray(float seconds) {
+    fault.clear();
+    const double end = Time().unscaledElapsed + seconds;
+    while (Time().unscaledElapsed < end && !IsLost()) {
+        if (ControlsInReach().empty() || Draw(16) == 0) co_await CRGoBack();
+        else co_await CRPressSomething();
+        co_await RealSeconds(float(Draw(4)) * 0.1f);
+    }
+    if (IsLost()) fault = "no way leads home from " + Where();
+}
+
+void Straying::Note(const std::string& what) {
+    LogInfo("Found at {0}: {1}", Where(), what);
+    fault += " [" + what + "]";
+}
+
+// --- Two at once ---
+
+std::vector<Straying::Place> Straying::PlacesInReach() {
+    constexpr size_t Enough = 2;  // of the tiles in a list
+    std::vector<Place> places;
+    std::map<std::string, size_t> counts;
+    for (const Selectable* control : ControlsInReach()) {
+        const std::string path = control->Object().Path();
+        const size_t number = counts[path]++;
+        if (number < Enough) places.push_back({path, number});
+    }
+    return places;
+}
+
+Selectable* Straying::ControlAt(const Place& place) {
+    size_t number = 0;
+    for (Selectable* control : ControlsInReach())
+        if (control->Object().Path() == place.path && number++ == place.number) return control;
+    return nullptr;
+}
+
+// Until nothing moves any more and something can be pressed, if that will ever be.
+Routine Straying::CRRest() {
+    constexpr float Patience = 10;
+    constexpr int UntilItMoves = 20;
+    Stillness still;
+    co_await WaitForFrames(UntilItMoves);
+    co_await Soon(Patience, [&] {
+        const SharedScreenManager* frame = SharedScreenManager::Instance();
+        const std::vector<MenuScreen*> screens = FindAll<MenuScreen>();
+        std::vector<glm::vec2> places;
+        for (const Selectable* control : ControlsInReach()) places.push_back(*Sight::PlaceToPress(control));
+        return still.IsStill(places) && !places.empty() && screens.size() < 2 && !(frame && frame->onWayBackTo) &&
+               std::ranges::none_of(Engine::Current().Running<AnimatedView>(), &AnimatedView::IsHiding);
+    });
+}
+
+// By whatever the game offers: a match is left by its menu, and questions want an answer.
+Routine Straying::CRReturnTo(std::string page, std::vector<std::string> way) {
+    constexpr int Patience = 40;
+    for (int step = 0; step < Patience && Where() != page; ++step) {
+        const MenuManager* menu = MenuManager::Instance();
+        if (menu && Where() == menu->mainMenu->Object().name) {
+            for (const std::string& path : way) {
+                co_await CRPress(Sight::FindControlAt(path));
+                co_await CRRest();
+            }
+        } else if (Selectable* leave = menu ? nullptr : Sight::FindControlAt("Leave")) {
+            co_await CRPress(leave);
+        } else if (menu && Draw(4) > 0) {
+            co_await CRGoBack();
+        } else {
+            co_await CRPressSomething();
+        }
+        co_await CRRest();
+    }
+}
+
+Routine Straying::CRTry(Place one, Place other, int framesBetween) {
+    const Ref<Selectable> first = ControlAt(one), second = ControlAt(other);
+    if (!first || !second) co_return;
+    const std::string pair = one.path + " and " + other.path + " after " + std::to_string(framesBetween);
+    LogInfo("Presses {0}", pair);
+    const size_t popups = FindAll<PopupScreen>().size();
+    std::map<std::string, int> owned = Possessions();
+    co_await CRPressBoth(first, second, framesBetween);
+    co_await CRRest();
+    std::string wrong = WhatIsWrong(popups);
+    for (const auto& [item, count] : Possessions())
+        if (count > owned[item] + 1) wrong += " " + item + " was bought twice";
+    if (!wrong.empty()) Note(pair + ": " + wrong);
+}
+
+Routine Straying::CRPressPairs(std::string path, std::vector<std::string> way) {
+    fault.clear();
+    co_await CRRest();
+    const std::string page = Where();
+    const std::vector<Place> places = PlacesInReach();
+    const SceneObject* object = path.empty() ? nullptr : Sight::FindObject(path);
+    const std::string chosen = object ? object->Path() : "";
+    int number = 0;
+    for (const Place& one : places) {
+        for (const Place& other : places) {
+            if (one == other || (one.path != chosen && other.path != chosen && !path.empty())) continue;
+            co_await CRTry(one, other, number++ % 4);
+            co_await CRReturnTo(page, way);
+            if (Where() == page) continue;
+            Note("no way leads back to " + page);
+            co_return;
+        }
+    }
+    if (number == 0) fault = "there is nothing to press together";
+}
+
+}  // namespace vorlan

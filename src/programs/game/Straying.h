@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/controls/Selectable.h"
+#include "programs/game/Hands.h"
+
+#include <string>
+#include <vector>
+
+namespace vorlan {
+
+// Presses whatever there is, on phones with two thumbs at once, and looks whether the game can still be played. The log tells
+// what was pressed.
+class Straying : public Component {
+public:
+    std::string fault;  // what the last walk has found, if anything
+
+    Routine CRStray(float seconds);
+    // Each two controls of this page, or each with the one at that path: in one frame, or the second a little later. `way`
+    // leads to the page from Home, by the paths of what has to be pressed.
+    Routine CRPressPairs(std::string path, std::vector<std::string> way);
+
+private:
+    struct Place {  // in a list the same path leads to several
+        std::string path;
+        size_t number;
+        bool operator==(const Place&) const = default;
+    };
+    static std::vector<Place> PlacesInReach();
+    static Selectable* ControlAt(const Place& place);
+
+    void Note(const std::string& what);
+    Routine CRPress(Ref<Selectable> control);
+    Routine CRPressBoth(Ref<Selectable> one, Ref<Selectable> other, int framesBetween);
+    Routine CRPressSomething();
+    Routine CRGoBack();
+    Routine CRRest();
+    Routine CRReturnTo(std::string page, std::vector<std::string> way);
+    Routine CRTry(Place one, Place other, int framesBetween);
+
+    Hands hands;
+};
+
+}  // namespace vorlan
