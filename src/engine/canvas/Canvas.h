@@ -30,8 +30,8 @@ public:
     float Scale() const;                           // pixels in one unit
     static Canvas* Of(const SceneObject& object);  // the uppermost one above, or on it
     static std::vector<Canvas*> AllInOrder();
-    static bool LiesBelow(const SceneObject& object, const SceneObject& other);
-    void FitScreen();  // at the start of each frame's layout
+    static bool LiesBelow(const SceneObject& object, const SceneObject& other);  // which is drawn later
+    void FitScreen();                                                            // at the start of each frame's layout
 
 private:
     void OnEnable() override { FitScreen(); }

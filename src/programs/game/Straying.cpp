@@ -4,8 +4,8 @@
 #include "engine/controls/EventSystem.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/platform/Platform.h"
-#include "player/account/PlayFabAccount.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "player/store/StoreManager.h"
 #include "programs/game/Sight.h"
 #include "programs/game/Soon.h"
 #include "ui/AnimatedView.h"
@@ -52,6 +52,8 @@ static std::string Where() {
     return menu->currentScreen->Object().name + NamesOf(FindAll<PopupScreen>());
 }
 
+static const std::string Home = "MainMenu";
+
 // Two presses open two popups at most one after the other.
 static std::string WhatIsWrong(size_t popupsBefore) {
     const std::vector<MenuScreen*> screens = FindAll<MenuScreen>();
@@ -61,13 +63,6 @@ static std::string WhatIsWrong(size_t popupsBefore) {
     if (popups.size() > popupsBefore + 1) return "over each other lie" + NamesOf(popups);
     if (ControlsInReach().empty()) return "nothing can be pressed";
     return IsLost() ? "no way leads home" : "";
-}
-
-static std::map<std::string, int> Possessions() {
-    std::map<std::string, int> owned;
-    for (const accounts::ItemInstance& item : PlayFabAccount::Instance().Inventory().ItemInstances)
-        owned[item.ItemId] += item.RemainingUses.value_or(1);
-    return owned;
 }
 
 // --- What hands do ---
@@ -169,17 +164,17 @@ Routine Straying::CRRest() {
 
 // By whatever the game offers: a match is left by its menu, and questions want an answer.
 Routine Straying::CRReturnTo(std::string page, std::vector<std::string> way) {
-    constexpr int Patience = 40;
+    constexpr int Patience = 100;
     for (int step = 0; step < Patience && Where() != page; ++step) {
-        const MenuManager* menu = MenuManager::Instance();
-        if (menu && Where() == menu->mainMenu->Object().name) {
+        const bool isInMatch = Where().empty();
+        if (Where() == Home) {
             for (const std::string& path : way) {
                 co_await CRPress(Sight::FindControlAt(path));
                 co_await CRRest();
             }
-        } else if (Selectable* leave = menu ? nullptr : Sight::FindControlAt("Leave")) {
+        } else if (Selectable* leave = isInMatch ? Sight::FindControlAt("Leave") : nullptr) {
             co_await CRPress(leave);
-        } else if (menu && Draw(4) > 0) {
+        } else if (!isInMatch && Draw(2) == 0) {
             co_await CRGoBack();
         } else {
             co_await CRPressSomething();
@@ -194,12 +189,16 @@ Routine Straying::CRTry(Place one, Place other, int framesBetween) {
     const std::string pair = one.path + " and " + other.path + " after " + std::to_string(framesBetween);
     LogInfo("Presses {0}", pair);
     const size_t popups = FindAll<PopupScreen>().size();
-    std::map<std::string, int> owned = Possessions();
+    std::map<std::string, int> bought;
+    const Subscription purchases =
+        StoreManager::OnPurchased.Add([&](const StorePurchaseItem& item, const accounts::PurchaseItemResult&) {
+            ++bought[item.storeItem.StoreItem.ItemId];
+        });
     co_await CRPressBoth(first, second, framesBetween);
     co_await CRRest();
     std::string wrong = WhatIsWrong(popups);
-    for (const auto& [item, count] : Possessions())
-        if (count > owned[item] + 1) wrong += " " + item + " was bought twice";
+    for (const auto& [item, times] : bought)
+        if (times > 1) wrong += " " + item + " was bought twice";
     if (!wrong.empty()) Note(pair + ": " + wrong);
 }
 
@@ -214,6 +213,10 @@ Routine Straying::CRPressPairs(std::string path, std::vector<std::string> way) {
     for (const Place& one : places) {
         for (const Place& other : places) {
             if (one == other || (one.path != chosen && other.path != chosen && !path.empty())) continue;
+            if (!ControlAt(one) || !ControlAt(other)) {  // he has turned to another tab
+                co_await CRReturnTo(Home, {});
+                co_await CRReturnTo(page, way);
+            }
             co_await CRTry(one, other, number++ % 4);
             co_await CRReturnTo(page, way);
             if (Where() == page) continue;
