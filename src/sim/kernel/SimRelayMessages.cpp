@@ -27,10 +27,12 @@ static void SerializeInput(SimBitStream& stream, SimSeatInput& seat, const SimSe
     seat.Input.resize(length);
     for (size_t i = 0; i < length; ++i) {
         uint8_t old = i < before.Input.size() ? before.Input[i] : 0;
-        bool isSameByte = stream.Writing() && seat.Input[i] == old;
-        SerializePlain(stream, isSameByte);
-        if (isSameByte) seat.Input[i] = old;
-        else SerializePlain(stream, seat.Input[i]);
+        if (stream.Writing()) {
+            const bool isSameByte = seat.Input[i] == old;
+            stream.Write(isSameByte ? 1 : uint64_t(seat.Input[i]) << 1, isSameByte ? 1 : 9);
+        } else {
+            seat.Input[i] = stream.Read(1) ? old : uint8_t(stream.Read(8));
+        }
     }
 }
 
