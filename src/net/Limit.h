@@ -1,11 +1,12 @@
 #pragma once
 
+#include "base/EraseGradually.h"
 #include "base/Time.h"
 
 #include <algorithm>
+#include <map>
 #include <mutex>
 #include <string>
-#include <unordered_map>
 
 namespace vorlan {
 
@@ -16,7 +17,7 @@ public:
 
     bool Take(const std::string& who, UtcTime now, int64_t count = 1) {
         std::lock_guard lock(mutex);
-        if (spent.size() > 100'000) std::erase_if(spent, [&](const auto& each) { return each.second <= now; });
+        EraseGradually(spent, next, [now](const auto& each) { return each.second <= now; });
         // What was spent is a time that lies ahead, and comes closer by itself.
         UtcTime& until = spent[who];
         const UtcTime latest = now + std::chrono::milliseconds(int64_t(atOnce * double(again.count())));
@@ -43,14 +44,18 @@ public:
     }
     void Forget(const std::string& who) {
         std::lock_guard lock(mutex);
-        spent.erase(who);
+        const auto found = spent.find(who);
+        if (found == spent.end()) return;
+        if (found == next) ++next;
+        spent.erase(found);
     }
 
 private:
     const double atOnce;
     const std::chrono::milliseconds again;
     std::mutex mutex;
-    std::unordered_map<std::string, UtcTime> spent;
+    std::map<std::string, UtcTime> spent;
+    std::map<std::string, UtcTime>::iterator next = spent.end();  // to be forgotten, if he has rested
 };
 
 }  // namespace vorlan
