@@ -15,6 +15,7 @@ public:
         time = now;
         return left >= 0;
     }
+    bool IsFull(double now) const { return left + (now - time) * perSecond >= atOnce; }
 
 private:
     double atOnce, perSecond;

@@ -1,8 +1,9 @@
 #include "net/GameServer.h"
 
-#include "base/Budget.h"
+#include "base/EraseGradually.h"
 #include "base/Log.h"
 #include "net/EnetHost.h"
+#include "net/Patience.h"
 
 #include <algorithm>
 #include <array>
@@ -23,10 +24,6 @@ constexpr int MillisecondsBetweenLooksAtClients = 20;  // what they send is hear
 constexpr double SecondsToShowPass = 5;
 constexpr size_t MaxPassBytes = 1024;
 constexpr size_t MaxClients = ENET_PROTOCOL_MAXIMUM_PEER_ID;
-
-// Said by a client, to all others. A host may send the frame of the match to a whole room of watchers at once, and nobody
-// more than a slow line takes in.
-constexpr double MaxBytesAtOnce = 3 * 1024 * 1024, MaxBytesPerSecond = 200 * 1024;
 
 // Whose message a service takes in on this thread, and what others have been sent meanwhile: that is his doing.
 thread_local const void* speaker = nullptr;
@@ -63,15 +60,38 @@ private:
 
 }  // namespace
 
+// The patience with each player, whose lines may lead to several workers.
+class GameServer::Patiences {
+public:
+    struct Entry {
+        std::mutex Mutex;
+        vorlan::Patience Patience;
+    };
+    std::shared_ptr<Entry> Find(const std::string& userId, double now) {
+        const std::lock_guard lock(mutex);
+        EraseGradually(entries, next,
+            [now](const auto& each) { return each.second.use_count() == 1 && each.second->Patience.IsRested(now); });
+        std::shared_ptr<Entry>& entry = entries[userId];
+        if (!entry) entry = std::make_shared<Entry>();
+        return entry;
+    }
+
+private:
+    std::mutex mutex;
+    std::map<std::string, std::shared_ptr<Entry>> entries;
+    std::map<std::string, std::shared_ptr<Entry>>::iterator next = entries.end();  // to be forgotten
+};
+
 class GameServer::Worker {
 public:
     Delays delays;
 
     Worker(const Settings& settings, int number, const std::map<uint32_t, GameService*>& itsServices,
-        const Doorkeeper& itsDoorkeeper, SteadyTime itsStart)
+        const Doorkeeper& itsDoorkeeper, Patiences& itsPatiences, SteadyTime itsStart)
         : host(settings.Address, uint16_t(settings.Port + number), MaxClients),
           services(itsServices),
           doorkeeper(itsDoorkeeper),
+          patiences(itsPatiences),
           start(itsStart),
           connectionsOfOneAddress(settings.ConnectionsOfOneAddress),
           share{number, settings.Workers} {
@@ -99,11 +119,9 @@ private:
         GameService* Service = nullptr;
         double ConnectedTime = 0;
         Challenge TheChallenge{};
-        std::optional<PacketSeal> Seal;  // once it has shown its pass
-        int Id = 0;                      // with the service
-        // How many messages it may send on each channel. After a stall of the line they arrive together.
-        std::array<Budget, 2> Budgets{Budget(1000, 100), Budget(2000, 200)};
-        Budget Bytes{MaxBytesAtOnce, MaxBytesPerSecond};  // counted for each who hears them
+        std::optional<PacketSeal> Seal;              // once it has shown its pass
+        int Id = 0;                                  // with the service
+        std::shared_ptr<Patiences::Entry> Patience;  // with its player
 
         std::mutex Mutex;  // for what follows
         std::vector<GameMessage> Outgoing;
@@ -176,16 +194,23 @@ private:
             LogWarning("{0} has all the connections that one address may have.", AddressOf(*peer));
     }
 
+    template <class Question>
+    static bool HasPatience(Client& client, Question question) {
+        const std::lock_guard lock(client.Patience->Mutex);
+        return question(client.Patience->Patience);
+    }
+
     bool Receive(Client& client, Channel channel, std::span<const uint8_t> bytes) {
         if (!client.Seal) return channel == Channel::Fast || Admit(client, bytes);
-        if (!client.Budgets[size_t(channel)].Take(Now())) return false;
+        if (!HasPatience(client, [&](Patience& with) { return with.Hears(channel, Now()); })) return false;
         std::optional<std::vector<uint8_t>> message = client.Seal->Open(channel, bytes);
         if (!message) return channel == Channel::Fast;  // fast ones may come twice
         speaker = &client;
         heardBytes = 0;
         const bool isSound = client.Service->Receive(client.Id, {channel, std::move(*message)}, Now());
         speaker = nullptr;
-        return isSound && client.Bytes.Take(Now(), double(std::max(heardBytes, bytes.size())));
+        const size_t heard = std::max(heardBytes, bytes.size());
+        return isSound && HasPatience(client, [&](Patience& with) { return with.Bears(heard, Now()); });
     }
 
     bool Admit(Client& client, std::span<const uint8_t> pass) {
@@ -193,6 +218,8 @@ private:
         const std::string_view name(reinterpret_cast<const char*>(pass.data()), pass.size());
         const std::optional<Guest> guest = doorkeeper(name);
         if (!guest) return false;
+        client.Patience = patiences.Find(guest->UserId, Now());
+        if (!HasPatience(client, [&](Patience& with) { return with.Admits(Now()); })) return false;
         client.Seal.emplace(guest->Key, client.TheChallenge, PacketSeal::End::Server);
         EnetHost::SetAnswered(client.Peer, true);
         const std::weak_ptr<Client> line = clients.at(client.Peer);
@@ -226,6 +253,7 @@ private:
     EnetHost host;
     const std::map<uint32_t, GameService*> services;
     const Doorkeeper doorkeeper;
+    Patiences& patiences;
     const SteadyTime start;
     const int connectionsOfOneAddress;
     const GameService::Share share;
@@ -236,10 +264,11 @@ private:
     std::jthread thread;     // the last member, so that it ends first
 };
 
-GameServer::GameServer(Settings settings, std::map<uint32_t, GameService*> services, Doorkeeper doorkeeper) {
+GameServer::GameServer(Settings settings, std::map<uint32_t, GameService*> services, Doorkeeper doorkeeper)
+    : patiences(std::make_unique<Patiences>()) {
     const SteadyTime start = std::chrono::steady_clock::now();
     for (int i = 0; i < settings.Workers; ++i)
-        workers.push_back(std::make_unique<Worker>(settings, i, services, doorkeeper, start));
+        workers.push_back(std::make_unique<Worker>(settings, i, services, doorkeeper, *patiences, start));
     for (auto& worker : workers) worker->Start();
 }
 

@@ -34,8 +34,10 @@ public:
 
 private:
     class Worker;
+    class Patiences;
     std::vector<int64_t> FastMessages() const;  // by how long they have waited
 
+    std::unique_ptr<Patiences> patiences;
     std::vector<std::unique_ptr<Worker>> workers;
 };
 

@@ -110,7 +110,7 @@ TEST_F(GameServerTest, SendsAwayWhoHasNoBusinessHere) {
     fool->Send({Channel::Ordered, {}});
     EXPECT_EQ(Hear(*fool), "nothing");
     for (Channel channel : {Channel::Ordered, Channel::Fast}) {
-        auto chatterbox = Connect("chatterbox:");
+        auto chatterbox = Connect("chatterbox " + std::to_string(int(channel)));
         EXPECT_TRUE(WaitFor([&] {
             for (int i = 0; i < 20; ++i) chatterbox->Send({channel, {1}});
             while (chatterbox->Receive()) {}
@@ -120,6 +120,19 @@ TEST_F(GameServerTest, SendsAwayWhoHasNoBusinessHere) {
     EXPECT_EQ(Hear(*network.Connect("127.0.0.1", 7, {})), "nothing");
     guest->Send({Channel::Ordered, {'!'}});
     EXPECT_EQ(Hear(*guest), "guest:!");
+}
+
+TEST_F(GameServerTest, AdmitsNobodyAgainAndAgain) {
+    const auto begun = std::chrono::steady_clock::now();
+    int admitted = 0;
+    for (int visit = 0; visit < 60; ++visit) {
+        auto pest = Connect("pest:", visit % 2);
+        pest->Send({Channel::Ordered, {'!'}});
+        admitted += Hear(*pest) == "pest:!";
+    }
+    const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - begun;
+    EXPECT_GE(admitted, 15);
+    EXPECT_LE(admitted, 21 + 2 * passed.count());
 }
 
 TEST_F(GameServerTest, GivesNoAddressAllItsPlaces) {
