@@ -7,11 +7,12 @@
 
 namespace vorlan {
 
-constexpr size_t MaxFriends = 2000;    // of a player; nobody hears of more
-constexpr size_t MaxIdBytes = 64;      // nobody has a longer one
-constexpr size_t MaxDevices = 3;       // of a player
-constexpr double LongTime = 3600;      // seconds that a device has been here
-constexpr const char* Everybody = "";  // among his friends
+constexpr size_t MaxFriends = 2000;     // of a player; nobody hears of more
+constexpr size_t MaxIdBytes = 64;       // nobody has a longer one
+constexpr size_t MaxDevices = 3;        // of a player
+constexpr int MaxTellingsAtOnce = 200;  // the next ones a moment later
+constexpr double LongTime = 3600;       // seconds that a device has been here
+constexpr const char* Everybody = "";   // among his friends
 
 int ChatService::Connect(const std::string& userId, Line line) {
     std::lock_guard lock(mutex);
@@ -61,7 +62,7 @@ bool ChatService::Update(double now, Share) {
     const std::unique_lock lock(mutex, std::try_to_lock);
     if (!lock) return false;
     time = std::max(time, now);
-    while (!tellings.empty() && tellings.front().first <= time) {
+    for (int left = MaxTellingsAtOnce; left > 0 && !tellings.empty() && tellings.front().first <= time; --left) {
         const Pair pair = std::move(tellings.front().second);
         tellings.pop_front();
         if (told.extract(pair).mapped()) TellPresence(pair);
