@@ -9,7 +9,8 @@ namespace {
 
 struct Unreadable : std::exception {};
 
-constexpr int MaxDepth = 32;
+constexpr int MaxDepth = 32, MaxComparisons = 32;  // a game needs ten
+constexpr size_t MaxTextBytes = 1024;              // no filter can name a longer one
 
 // Reads and answers at once: or, and, bracket or comparison. Both sides of AND and OR are always read.
 class Reader {
@@ -43,6 +44,7 @@ private:
             if (!Take(")")) throw Unreadable();
             return passes;
         }
+        if (++comparisons > MaxComparisons) throw Unreadable();
         const PropertyValue left = ReadValue();
         for (std::string_view sign : {"==", "!=", "<=", ">=", "=", "<", ">"})
             if (Take(sign)) return Compare(left, sign, ReadValue());
@@ -78,6 +80,7 @@ private:
     static PropertyValue AsComparable(const PropertyValue& value) {
         if (auto number = std::get_if<int32_t>(&value)) return int64_t(*number);
         if (auto isOn = std::get_if<bool>(&value)) return int64_t(*isOn);
+        if (auto text = std::get_if<std::string>(&value); text && text->size() > MaxTextBytes) return {};
         return value;
     }
 
@@ -121,7 +124,7 @@ private:
 
     const PropertyTable& table;
     std::string_view rest;
-    int depth = 0;
+    int depth = 0, comparisons = 0;
 };
 
 }  // namespace

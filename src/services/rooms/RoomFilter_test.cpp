@@ -29,4 +29,7 @@ TEST(RoomFilter, ReadsAllThatSearchesAskFor) {
     };
     for (const auto& [filter, passes] : cases) EXPECT_EQ(PassesFilter(table, filter), passes) << filter;
     EXPECT_FALSE(PassesFilter(table, std::string(1 << 20, '(')));
+    std::string endless = "C0 = 3";
+    for (int i = 0; i < 100; ++i) endless += " OR C0 = 3";
+    EXPECT_FALSE(PassesFilter(table, endless));
 }

@@ -26,8 +26,12 @@ static bool IsName(std::string_view text) {
 
 static bool Check(const RoomMember& player) { return IsName(player.NickName) && IsSound(player.Properties); }
 
+static bool AreNames(const std::vector<std::string>& texts) {
+    return texts.size() <= MaxKeys && std::ranges::all_of(texts, IsName);
+}
+
 static bool Check(const RoomOptions& options) {
-    return IsSound(options.Properties) && options.Plugins.size() <= MaxKeys && options.LobbyKeys.size() <= MaxKeys;
+    return IsSound(options.Properties) && AreNames(options.Plugins) && AreNames(options.LobbyKeys);
 }
 
 static bool Check(const MatchOffer& offer) {

@@ -21,6 +21,7 @@ TEST(RoomLimits, OnlyWhatAGameSendsIsSound) {
         request::CreateRoom{"", {}, DefaultLobby, {}},
         request::CreateRoom{"two\nlines", {}, DefaultLobby, {}},
         request::CreateRoom{"den", {.Properties = many}, DefaultLobby, {}},
+        request::CreateRoom{"den", {.LobbyKeys = {std::string(60'000, 'x')}}, DefaultLobby, {}},
         request::JoinRoom{"den", {{0, "bell\a", {}}}},
         request::JoinRoom{"den", {{0, "name", {{"\x1b[2J", 1}}}}},
         request::JoinRandomRoom{{.Filter = std::string(5000, '(')}, {}},

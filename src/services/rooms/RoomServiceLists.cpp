@@ -87,14 +87,19 @@ void RoomService::CountFilter(const Client& client, const std::string& lobby, co
 
 void RoomService::Change(const Client& client) { client.Realm->Changed[client.Room->Number()] = client.Room->Name(); }
 
+// Rooms that change all the time are told less often.
 void RoomService::TellChanges() {
     toldTime = time;
+    std::map<const Realm*, std::map<int, std::string>> told;
+    for (auto& [name, realm] : realms)
+        std::erase_if(realm.Changed, [&](const auto& room) {
+            return tellings.Take(std::to_string(room.first), time) && told[&realm].insert(room).second;
+        });
     for (auto& [id, client] : clients) {
         if (!client.WatchesRooms) continue;
-        client.Changed.insert(client.Realm->Changed.begin(), client.Realm->Changed.end());
+        client.Changed.merge(std::map(told[client.Realm]));
         TellRooms(client);
     }
-    for (auto& [name, realm] : realms) realm.Changed.clear();
 }
 
 // All of them at first, then only what changes.
