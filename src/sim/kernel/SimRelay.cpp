@@ -13,6 +13,7 @@ constexpr double LongestWaitForPlayers = 5;    // once there are enough for a ma
 constexpr double LongestWaitForOpponent = 20;  // as long as a slow phone may load
 constexpr double LongestStep = 5;              // who hears nothing for longer has slept, and the match with him
 constexpr double LongestSilence = 0.05;        // between two messages to a client
+constexpr int MostLongMessages = 5;            // at once; whoever has missed as much hears it a tick later
 constexpr double SecondsBetweenPayloads = 1;   // of one client
 constexpr double SilenceOfAbsent = 1;          // who says nothing for longer isn't there, whatever his line claims
 constexpr double PatienceWithQuitters = 3;
@@ -174,8 +175,12 @@ void SimRelay::Update(double now) {
     const bool isNew = ClosedTick() > closedBefore;
     if (!isNew && now - sentTime < LongestSilence) return;
     sentTime = now;
-    for (Seat& seat : seats)
-        if (seat.Send && seat.ReceivedTick && (!isNew || IsDue(seat)) && MayHear(seat, now)) SendTicks(seat, now);
+    int longMessages = 0;  // all at once would take as long as a tick
+    for (Seat& seat : seats) {
+        if (!seat.Send || !seat.ReceivedTick || (isNew && !IsDue(seat)) || !MayHear(seat, now)) continue;
+        const bool isLong = ClosedTick() - *seat.ReceivedTick > MaxTicksInMessage / 2;
+        if (!isLong || ++longMessages <= MostLongMessages) SendTicks(seat, now);
+    }
 }
 
 void SimRelay::PassTime(double now) {

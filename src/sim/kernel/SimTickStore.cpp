@@ -27,8 +27,9 @@ void SimTickStore::Add(SimTickInput tick) {
     newest.push_back(std::move(tick));
     if (int32_t(newest.size()) < MaxTicksInMessage + TicksInPack) return;
     const auto end = newest.begin() + TicksInPack;
-    packs.push_back(std::make_shared<const std::vector<uint8_t>>(
-        ToBytes(SimTickPack{{std::make_move_iterator(newest.begin()), std::make_move_iterator(end)}})));
+    const std::vector<uint8_t> pack =
+        ToBytes(SimTickPack{{std::make_move_iterator(newest.begin()), std::make_move_iterator(end)}});
+    packs.push_back(std::make_shared<const std::vector<uint8_t>>(pack));  // a copy has no room to spare
     newest.erase(newest.begin(), end);
 }
 
