@@ -125,6 +125,7 @@ void PhotonChatManager::Connect() {
 void PhotonChatManager::OnConnected() {
     Log("Connected to the Photon Chat Server!");
     toldPresence.reset();
+    connectedTime = Time().unscaledElapsed;
     client.AddFriends({friends.begin(), friends.end()});
     // At another device he may have parted from some of them.
     PlayFabManager::Instance()->GetFriendsList(false, [](const auto&) {}, {});

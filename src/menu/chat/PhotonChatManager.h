@@ -112,7 +112,7 @@ private:
     int noticesInFrame = 0;     // of messages
     std::string connectedAs;    // the player's id
     std::string ownName;        // that his lines begin with
-    double triedTime = -1e9;
+    double triedTime = -1e9, connectedTime = -1e9;
     std::set<std::string> friends;
     std::set<std::string> newFriends;  // who say that they are, and aren't among them
     std::set<std::string> toWelcome;   // among them, once the accounts know them

@@ -126,12 +126,13 @@ static void ShowRoom() {
     if (const FriendsController* friends = FriendsController::Instance()) friends->ShowRoom();
 }
 
-// The service tells where a friend is a moment after he has said it himself.
+// As far as is known: the service tells where a friend is a moment after he has said it himself, or the player is back.
 bool PhotonChatManager::LeadsToFriend(const ReceivedInvitation& received, const std::string& sender) const {
     constexpr double SecondsUntilHeard = 3;
+    const bool isKnown =
+        IsConnected() && Time().unscaledElapsed > std::max(received.time, connectedTime) + SecondsUntilHeard;
     const ChatFriendStatus status = StatusOf(sender);
-    return (status.Joinable() && status.message.Message == received.way) ||
-           Time().unscaledElapsed < received.time + SecondsUntilHeard;
+    return !isKnown || (status.Joinable() && status.message.Message == received.way);
 }
 
 void PhotonChatManager::AcceptInvitation(const std::string& sender) {

@@ -208,6 +208,13 @@ TEST_F(PhotonChatManagerTest, NobodyIsAskedOutOfAMatchForARoomThatHisFriendHasLe
     EXPECT_FALSE(isOpenWhileHe(ChatPlayerStatus::Playing, way));
     EXPECT_FALSE(isOpenWhileHe(ChatPlayerStatus::InRoom, "eu|CustomRoom|another"));
     EXPECT_TRUE(isOpenWhileHe(ChatPlayerStatus::InRoom, way));
+    bool isCutOff = false;
+    const Talker phone(Me()), tablet(Me()), fourth(Me());  // which ends this game's line, and it begins another one
+    for (int frame = 0; frame < 60 * 12; ++frame, game.Step()) {
+        isCutOff |= !chat.IsConnected();
+        EXPECT_TRUE(isOpen()) << frame;
+    }
+    EXPECT_TRUE(isCutOff && chat.IsConnected());
     friendly.client.Disconnect();
     friendly.client.Service();
     game.Step(60);
