@@ -78,8 +78,7 @@ void MoveToTarget(Frame& frame, Character& bot, FixedVector2 target, Fixed softX
     if (!isNear) info.Targets.MoveTowardsTarget = true;
     if (IsCloseEnoughX(frame, position, target, softX, false)) info.Targets.MoveTowardsTarget = false;
 
-    constexpr Fixed Step = 0.2_fp;  // whoever took it from nearer would turn round in every tick
-    const bool isThere = IsCloseEnoughX(frame, position, target, Step, false);
+    const bool isThere = IsCloseEnoughX(frame, position, target, RunStep, false);
     bool hasRoom = softX != 0 || hardX != 0;
     if (!isThere && (!hasRoom || info.Targets.MoveTowardsTarget || !IsFacingOpponent(frame, bot)))
         info.BotInput.Directional.X = FixedMath::ToSign(target.X - position.X);

@@ -22,6 +22,9 @@ FixedVector2 GetTargetPosition(const Frame& frame, const Character& bot, TargetT
 int GetTargetDirection(const Frame& frame, const Character& bot, TargetType type);
 bool IsFacingOpponent(const Frame& frame, const Character& bot);
 
+// As far as anybody runs in a tick. Whoever turned to somebody nearer would turn round in every tick.
+inline constexpr Fixed RunStep = 0.2_fp;
+
 bool IsCloseEnoughX(const Frame& frame, FixedVector2 a, FixedVector2 b, Fixed offset, bool useSensitivity);
 bool IsCloseEnoughY(const Frame& frame, FixedVector2 a, FixedVector2 b, Fixed offset);
 

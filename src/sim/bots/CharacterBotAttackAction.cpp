@@ -28,7 +28,10 @@ const CharacterBotAttackAction* CharacterBotCombatZoningInfo::AttackToExecute() 
 }
 
 FixedVector2 TowardsOpponent(const Frame& frame, const Character& bot, FixedVector2 directional) {
-    return {directional.X * GetTargetDirection(frame, bot, TargetType::Opponent), directional.Y};
+    const FixedVector2 target = GetTargetPosition(frame, bot, TargetType::Opponent);
+    const bool isThere = IsCloseEnoughX(frame, bot.Transform2D.Position, target, RunStep, false);
+    const int direction = isThere ? bot.CollisionInfo.faceDir : GetTargetDirection(frame, bot, TargetType::Opponent);
+    return {directional.X * direction, directional.Y};
 }
 
 bool IsInOneOf(const Character& character, const std::vector<CharacterStateDataLink>& states) {

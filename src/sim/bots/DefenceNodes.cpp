@@ -54,7 +54,8 @@ struct MoveTowardsOpponentUsingAttackAction : AIAction {
                        .PointOne;
         FixedVector2 way = to - from;
         // Who steps back turns round, and his blow with him.
-        if (way.X * GetTargetDirection(frame, bot, TargetType::Opponent) < 0) way.X = to.X - bot.Transform2D.Position.X;
+        const Fixed gap = to.X - bot.Transform2D.Position.X;
+        if (FixedMath::Abs(gap) < RunStep || way.X * FixedMath::ToSign(gap) < 0) way.X = gap;
         MoveToTarget(frame, bot, bot.Transform2D.Position + way, DirectionOffsetSoftX.Resolve(frame, bot),
             DirectionOffsetHardX.Resolve(frame, bot), DirectionOffsetY.Resolve(frame, bot));
     }

@@ -95,13 +95,14 @@ Fixed StepOf(const Frame& frame, const Character& bot) { return GetGroundSpeed(f
 
 void WatchBlows(Frame& frame, Character& bot) {
     constexpr int32_t Seen = 4;  // ticks
-    constexpr int32_t MostTimes = 8;
-    constexpr int32_t Doubt = 3;  // times, after anything else: whoever varies isn't seen through
+    constexpr int32_t MostTimes = 12;
+    constexpr int32_t Doubt = 5;  // times, after anything else: whoever varies isn't seen through
     const Character* opponent = GetOpponent(frame, bot);
     if (!opponent || opponent->CharacterState.FramesAlive != Seen || opponent->CharacterState.Chained > 0) return;
     const CharacterStateData* state = opponent->CharacterState.CurrentState();
     const bool waits = state && state->StateType == CharacterStateType::SpecialAttackCounter;
     if (!waits && (!IsBlow(state) || state->AttackData.IsNone())) return;  // whoever gathers shows it soon
+    if (state->StateType == CharacterStateType::Throw) return;             // that began as a grab
 
     UsualBlows blows = Recall(frame, bot);
     auto usual =
@@ -190,7 +191,7 @@ struct StayBeforeBlows : AIAction {
         const bool stepsBack = bot.CollisionInfo.faceDir != towards;
         constexpr Fixed Room = 0.4_fp;  // or he would turn round all the time
         Input& input = bot.CharacterInfo.CharacterBotInfo.BotInput;
-        const bool isNear = gap < (stepsBack ? goal : goal - Room);
+        const bool isNear = gap < (stepsBack ? goal + Room : goal - Room);
         const bool isAbove = bot.Transform2D.Position.Y - opponent->Transform2D.Position.Y > 1.5_fp;
         if (isAbove && gap > goal - Room && bot.CollisionInfo.verticalLayer == SimLayer::Platform)
             input.Directional.Y = -1;
@@ -206,7 +207,6 @@ void SetCombatPunishAction(Frame& frame, Character& bot) {
     const Character* opponent = GetOpponent(frame, bot);
     if (!opponent) return;
     const int32_t left = TicksLeft(frame, *opponent);
-    constexpr Fixed Step = 0.2_fp;
     const Fixed step = StepOf(frame, bot), gap = GapBetween(bot, *opponent);
     const CharacterBotAttackAction* best = nullptr;
     Fixed bestValue = -1000;
@@ -219,7 +219,7 @@ void SetCombatPunishAction(Frame& frame, Character& bot) {
             if (!attack || !state || !action->Blow.IsNone()) continue;
             if (action->GetWeightMultiplier(frame, bot, opponent) == 0) continue;
             const BlowShape blow = ShapeOf(frame, *state);
-            if (blow.Way + Step > gap && blow.Way > 0) continue;  // leads past him
+            if (blow.Way + RunStep > gap && blow.Way > 0) continue;  // leads past him
             const Fixed way = FixedMath::Max(gap - blow.Reach, 0);
             const Fixed needed = way / step + blow.Begins + 2;
             const Fixed value = needed <= left ? 1 + attack->Force.Value : -needed;

@@ -16,10 +16,8 @@ protected:
             {AIBlackboardValueType::Integer, "UsualTimes"}, {AIBlackboardValueType::Integer, "OtherBlow"},
             {AIBlackboardValueType::Integer, "OtherTimes"}};
         Add<AIBlackboardInitializer>("Values").Blackboard = "Board";
-        for (CharacterStateType type : Blows) {
-            AddState(type);
-            Edit<CharacterStateData>(EnumName(type)).AttackData = "Blow";
-        }
+        for (CharacterStateType type : Blows) AddBlow(type);
+        AddBlow(CharacterStateType::Throw);
         AddState(CharacterStateType::Walk);
         AttackData& blow = Add<AttackData>("Blow");
         blow.Transform.Position.Offset.X = 1;
@@ -37,6 +35,10 @@ protected:
         SimAssetDB::Find<AIBlackboardInitializer>("Values")->Initialise(*frame, *bot);
     }
 
+    void AddBlow(CharacterStateType type) {
+        AddState(type);
+        Edit<CharacterStateData>(EnumName(type)).AttackData = "Blow";
+    }
     void Watch(CharacterStateType type, int times = 1) {
         Enter(*enemy, type);
         for (int i = 0; i < times; ++i)
@@ -67,6 +69,8 @@ TEST_F(HabitNodesTest, KnowsWhoAlwaysStrikesAlike) {
 
     for (int i = 0; i < 3; ++i) Watch(CharacterStateType::SpecialAttack);
     EXPECT_TRUE(KnowsHim()) << "he has two, and uses them in turn";
+    Watch(CharacterStateType::Throw);
+    EXPECT_TRUE(KnowsHim()) << "that was seen already when he grabbed";
     Watch(CharacterStateType::SpecialAttackCounter);
     EXPECT_FALSE(KnowsHim()) << "he can do something else";
 }
