@@ -13,7 +13,7 @@ constexpr double LongestWaitForPlayers = 5;    // once there are enough for a ma
 constexpr double LongestWaitForOpponent = 20;  // as long as a slow phone may load
 constexpr double LongestStep = 5;              // who hears nothing for longer has slept, and the match with him
 constexpr double LongestSilence = 0.05;        // between two messages to a client
-constexpr int MostLongMessages = 5;            // at once; whoever has missed as much hears it a tick later
+constexpr int MostLongMessages = 3;            // at once, or other matches would wait
 constexpr double SecondsBetweenPayloads = 1;   // of one client
 constexpr double SilenceOfAbsent = 1;          // who says nothing for longer isn't there, whatever his line claims
 constexpr double PatienceWithQuitters = 3;
@@ -175,12 +175,22 @@ void SimRelay::Update(double now) {
     const bool isNew = ClosedTick() > closedBefore;
     if (!isNew && now - sentTime < LongestSilence) return;
     sentTime = now;
-    int longMessages = 0;  // all at once would take as long as a tick
-    for (Seat& seat : seats) {
-        if (!seat.Send || !seat.ReceivedTick || (isNew && !IsDue(seat)) || !MayHear(seat, now)) continue;
+    SendTicks(now, isNew);
+}
+
+// Of many who have missed much each gets his turn.
+void SimRelay::SendTicks(double now, bool areNew) {
+    std::optional<size_t> next;
+    int longMessages = 0;
+    for (size_t i = 0; i < seats.size(); ++i) {
+        const size_t number = (firstSeat + i) % seats.size();
+        Seat& seat = seats[number];
+        if (!seat.Send || !seat.ReceivedTick || (areNew && !IsDue(seat)) || !MayHear(seat, now)) continue;
         const bool isLong = ClosedTick() - *seat.ReceivedTick > MaxTicksInMessage / 2;
         if (!isLong || ++longMessages <= MostLongMessages) SendTicks(seat, now);
+        else if (!next) next = number;
     }
+    firstSeat = next.value_or(firstSeat);
 }
 
 void SimRelay::PassTime(double now) {

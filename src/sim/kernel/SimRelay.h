@@ -135,6 +135,7 @@ private:
     bool IsOfMost(uint64_t checksum, const std::map<int, uint64_t>& told) const;
     void CloseTick();
     SimSeatInput TakeInput(Seat& seat, int32_t tick) const;
+    void SendTicks(double now, bool areNew);
     bool IsDue(const Seat& seat) const;  // the next message to him
     bool MayHear(Seat& seat, double now) const;
     void SendTicks(Seat& seat, double now);
@@ -152,6 +153,7 @@ private:
     double startTime = 0;
     double updatedTime = 0;
     double sentTime = 0;
+    size_t firstSeat = 0;  // that is told
     bool hasStarted = false;
     bool isCalledOff = false;
 };

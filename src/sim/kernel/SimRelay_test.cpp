@@ -564,7 +564,9 @@ TEST(Relay, TellsNobodyMoreThanAGameNeeds) {
         for (int i = 0; i < 3; ++i)
             message.Inputs.push_back({{}, std::vector<uint8_t>(MaxInputBytes, uint8_t(step + i)), {}});
         for (const SimRelayPlace& place : places) ASSERT_TRUE(relay.Receive(place, ToBytes(message), step / 60.0));
+        const size_t before = heard;
         relay.Update(step / 60.0);
+        ASSERT_LT(heard - before, 150'000) << "other matches wait meanwhile";
     }
     EXPECT_LT(heard / MaxSeats, 500'000 + 52'000 * Seconds);
 }
