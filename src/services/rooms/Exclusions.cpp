@@ -30,10 +30,13 @@ std::shared_ptr<Exclusions::Decisions> Exclusions::DecisionsBefore(const HostedR
     return nullptr;
 }
 
+// Where games meet that have lost their host at the end, before he could name another room.
+static std::string RematchWithoutHost(const HostedRoom& room) { return room.Name() + "+"; }
+
 // Whoever has been in a room may open it anew, since all in it may lose their lines at once.
 bool Exclusions::Open(const HostedRoom& room, const std::string& maker, double now) {
     if (const auto name = reservedNames.find(room.Name()); name != reservedNames.end()) {
-        const bool isHis = name->second.Guests.contains(maker) || name->second.ItsFriends->contains(maker);
+        const bool isHis = name->second.Guests.contains(maker) || name->second.ItsFriends->Ids.contains(maker);
         if (room.IsOfStrangers() || !isHis) return false;
     }
     std::shared_ptr<Decisions> its = DecisionsBefore(room);
@@ -46,7 +49,10 @@ bool Exclusions::Open(const HostedRoom& room, const std::string& maker, double n
     const auto next = reservedNames.find(room.NextName());
     const bool isRematch = next != reservedNames.end();
     openRooms[room.Number()] = {
-        std::move(its), isRematch ? next->second.ItsFriends : std::make_shared<Friends>(Friends{maker})};
+        std::move(its), isRematch ? next->second.ItsFriends : std::make_shared<Friends>(Friends{{maker}})};
+    // Nobody goes on to a rematch of the room that had this name before, unless they have fought there.
+    const auto rematch = reservedNames.find(RematchWithoutHost(room));
+    if (rematch != reservedNames.end() && !rematch->second.ItsFriends->HaveFought) reservedNames.erase(rematch);
     ReserveNames(room, now);
     return true;
 }
@@ -57,24 +63,23 @@ void Exclusions::Enter(const HostedRoom& room, const std::string& guest) {
 
 // When friends have lost their lines in a match, somebody who has only watched leads their room, but not them.
 void Exclusions::AddHost(const HostedRoom& room, const std::string& host) {
-    OpenRoom& its = openRooms.at(room.Number());
-    if (its.HasFighters && !its.ItsFriends->contains(host)) return;
+    const OpenRoom& its = openRooms.at(room.Number());
+    if (its.ItsFriends->HaveFought && !its.ItsFriends->Ids.contains(host)) return;
     its.ItsDecisions->Hosts.insert(host);
-    its.ItsFriends->insert(host);
-    its.HasEnded = false;
+    its.ItsFriends->Ids.insert(host);
 }
 
 void Exclusions::AddFighter(const HostedRoom& room, const std::string& fighter) {
-    OpenRoom& its = openRooms.at(room.Number());
-    its.HasFighters = true;
-    its.ItsFriends->insert(fighter);
+    Friends& friends = *openRooms.at(room.Number()).ItsFriends;
+    friends.HaveFought = true;
+    friends.Ids.insert(fighter);
 }
 
-// Whoever comes later hasn't seen it.
-void Exclusions::EndMatch(const HostedRoom& room) {
-    OpenRoom& its = openRooms.at(room.Number());
-    if (std::exchange(its.HasEnded, true)) return;
-    for (const std::string& userId : room.Present()) its.ItsFriends->insert(userId);
+// Each of them tells it when he sees it, and one might tell it too early.
+void Exclusions::EndMatch(const HostedRoom& room, const std::string& teller) {
+    std::set<std::string>& friends = openRooms.at(room.Number()).ItsFriends->Ids;
+    if (!friends.contains(teller)) return;
+    for (const std::string& userId : room.Present()) friends.insert(userId);
 }
 
 void Exclusions::PutOut(const HostedRoom& room, const std::string& userId) {
@@ -95,11 +100,10 @@ bool Exclusions::Forgive(const HostedRoom& room, const std::string& invited) try
     return false;
 }
 
-// Games whose host was lost at the end meet for their rematch in a room with a "+".
 void Exclusions::ReserveNames(const HostedRoom& room, double now) {
     const OpenRoom& its = openRooms.at(room.Number());
     std::vector<std::string> names = room.Ways();
-    names.insert(names.end(), {room.Name(), room.Name() + "+"});
+    names.insert(names.end(), {room.Name(), RematchWithoutHost(room)});
     for (const std::string& name : names)
         reservedNames.try_emplace(name, its.ItsDecisions, its.ItsFriends).first->second.Deadline =
             now + SecondsReserved;
@@ -114,13 +118,9 @@ bool Exclusions::IsOut(const HostedRoom& room, const std::string& userId) const 
     return !room.IsOfStrangers() && openRooms.at(room.Number()).ItsDecisions->KeepOut(userId);
 }
 
-bool Exclusions::IsFriend(const HostedRoom& room, const std::string& userId) const {
-    return openRooms.at(room.Number()).ItsFriends->contains(userId);
-}
-
 bool Exclusions::MayLeadTo(const std::string& name, const std::string& userId) const {
     const auto found = reservedNames.find(name);
-    return found == reservedNames.end() || found->second.ItsFriends->contains(userId);
+    return found == reservedNames.end() || found->second.ItsFriends->Ids.contains(userId);
 }
 
 void Exclusions::ForgetOldNames(const Rooms& rooms, double now) {

@@ -19,14 +19,13 @@ public:
     void Enter(const HostedRoom& room, const std::string& guest);
     void AddHost(const HostedRoom& room, const std::string& host);  // he leads it into a match
     void AddFighter(const HostedRoom& room, const std::string& fighter);
-    void EndMatch(const HostedRoom& room);
+    void EndMatch(const HostedRoom& room, const std::string& teller);  // nothing if he isn't one of them
     void PutOut(const HostedRoom& room, const std::string& userId);
     bool Forgive(const HostedRoom& room, const std::string& invited);  // JSON of players; whether that lets anybody in
     void ReserveNames(const HostedRoom& room, double now);             // its own, and those of the rooms where it leads
     void Close(const HostedRoom& room, double now);
 
     bool IsOut(const HostedRoom& room, const std::string& userId) const;
-    bool IsFriend(const HostedRoom& room, const std::string& userId) const;
     bool MayLeadTo(const std::string& name, const std::string& userId) const;  // from another room
 
     void ForgetOldNames(const Rooms& rooms, double now);  // but none that these rooms need
@@ -41,13 +40,15 @@ private:
         int EarlierCount = 0;
         bool KeepOut(const std::string& userId) const;
     };
-    // The ids of those who have led a room, fought there, or seen the end of its match. Rooms that lead to the same next one,
-    // like a match and its rematch, share them.
-    using Friends = std::set<std::string>;
+    // Those who have led a room, fought there, or seen the end of its match. Rooms that lead to the same next one, like a
+    // match and its rematch, share them.
+    struct Friends {
+        std::set<std::string> Ids;
+        bool HaveFought = false;
+    };
     struct OpenRoom {
         std::shared_ptr<Decisions> ItsDecisions;
         std::shared_ptr<Friends> ItsFriends;
-        bool HasFighters = false, HasEnded = false;  // its match
     };
     // Of a room that is there or was a moment ago, or of one where friends go next.
     struct ReservedName {

@@ -151,6 +151,34 @@ TEST_F(ExclusionsTest, FriendsWhoHaveFoughtMeetAgainThoughTheirLinesBrokeAtTheEn
     }
 }
 
+// Whoever is alone leaves his room when his device sleeps.
+TEST_F(ExclusionsTest, FriendsFindTheirRematchAlsoFromARoomThatWasMadeAnew) {
+    Open(ada, "ada's", "next");
+    Open(ada, "ada's", "another");
+    for (RoomClient* guest : {&eve, &ben}) EXPECT_TRUE(Comes(*guest, "ada's"));
+    eve.LeaveRoom();
+    Fight(ada, {&ada, &ben});
+    ben.SetLocalProperties({{PlayerKeys::HasSeenEnd, true}});
+    for (RoomClient* each : {&ada, &ben}) each->Disconnect();
+    Step();
+    EXPECT_TRUE(Opens(eve, "ada's")) << "she has been there";
+    EXPECT_FALSE(Opens(eve, "ada's+"));
+    ben.Connect(CloudRegionCode::eu, "1");
+    Step();
+    EXPECT_TRUE(Opens(ben, "ada's+"));
+}
+
+TEST_F(ExclusionsTest, WhoeverSeesTheEndGoesOnAlsoIfAFighterHasToldItTooEarly) {
+    Open(ada, "ada's", "next");
+    EXPECT_TRUE(Comes(eve, "ada's"));
+    Fight(ada, {&ada, &eve});
+    eve.SetLocalProperties({{PlayerKeys::HasSeenEnd, true}});
+    Step();
+    EXPECT_TRUE(Comes(cid, "ada's"));
+    EndMatch(ada);
+    EXPECT_TRUE(Opens(cid, "next"));
+}
+
 TEST_F(ExclusionsTest, NobodyBecomesAFriendByARoomOfHisOwnOrOnceAllHaveGone) {
     Open(ada, "ada's", "next");
     EXPECT_TRUE(Comes(eve, "ada's"));

@@ -154,7 +154,7 @@ void RoomService::FollowRooms(double now) {
             room->Expect(players == expected.end() ? std::vector<ExpectedPlayer>() : players->second);
             const bool hadMatch = room->HasMatch();
             for (int actor : room->Follow(now)) toPutOut.emplace_back(room.get(), actor);
-            if (hadMatch && !room->HasMatch()) realm.Exclusions.EndMatch(*room);  // nobody came
+            if (hadMatch && !room->HasMatch()) realm.Exclusions.EndMatch(*room, room->MasterId());  // nobody came
             for (const std::string& fighter : room->TakeFighters()) NoteMatch(fighter);
         }
         realm.Exclusions.ForgetOldNames(realm.Rooms, now);
@@ -446,8 +446,7 @@ void RoomService::Handle(Client& client, const request::SetProperties& request) 
     if (!client.Room) return;
     client.Room->SetProperties(client.Actor, request);
     const bool tellsEnd = request.ActorNumber == client.Actor && request.Changed.contains(PlayerKeys::HasSeenEnd);
-    if (tellsEnd && client.Room->HasMatch() && client.Realm->Exclusions.IsFriend(*client.Room, client.UserId))
-        client.Realm->Exclusions.EndMatch(*client.Room);
+    if (tellsEnd && client.Room->HasMatch()) client.Realm->Exclusions.EndMatch(*client.Room, client.UserId);
     const bool leadsOn = request.ActorNumber == 0 && request.Changed.contains(RoomKeys::RematchRoomName);
     if (leadsOn && openings.Take(client.UserId, time)) client.Realm->Exclusions.ReserveNames(*client.Room, time);
     const bool isFromHost = request.ActorNumber == client.Actor && LeadsOthers(client);
