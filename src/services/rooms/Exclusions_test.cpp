@@ -3,6 +3,7 @@
 #include "services/rooms/RoomClient.h"
 #include "services/rooms/RoomKeys.h"
 #include "services/rooms/RoomService.h"
+#include "sim/kernel/Serialize.h"
 
 #include <gtest/gtest.h>
 
@@ -177,6 +178,33 @@ TEST_F(ExclusionsTest, WhoeverSeesTheEndGoesOnAlsoIfAFighterHasToldItTooEarly) {
     EXPECT_TRUE(Comes(cid, "ada's"));
     EndMatch(ada);
     EXPECT_TRUE(Opens(cid, "next"));
+}
+
+TEST_F(ExclusionsTest, WhoeverWatchesHasNoSayInAMatchWhoseFightersHaveAllLostTheirLines) {
+    Open(ada, "ada's", "next");
+    EXPECT_TRUE(Comes(ben, "ada's"));
+    Fight(ada, {&ada, &ben});
+    sim::SimClientMessage record{.PayloadNumber = 1};
+    record.Payload.Payload.resize(sim::SimRecordOrigin::ByteCount);
+    for (RoomClient* each : {&ada, &ben}) each->MatchConnection().Send(sim::ToBytes(record));
+    Step();
+    EXPECT_TRUE(Comes(eve, "ada's"));
+    for (RoomClient* each : {&ada, &ben}) each->Disconnect();
+    Step();
+    ASSERT_TRUE(eve.IsMasterClient());
+    eve.OfferMatch({.Session = {.PlayerCount = 7}});
+    eve.EnterMatch();
+    eve.SetRoomProperties({{RoomKeys::RematchRoomName, "eve's"}});
+    Step();
+    Step();
+    ben.Connect(CloudRegionCode::eu, "1");
+    Step();
+    ben.JoinRoom("ada's");
+    Step();
+    ASSERT_TRUE(ben.OfferedMatch());
+    EXPECT_EQ(ben.OfferedMatch()->Session.PlayerCount, 4) << "his own";
+    EXPECT_FALSE(ben.CurrentRoom()->Properties.contains(RoomKeys::RematchRoomName)) << "and it isn't over";
+    EXPECT_FALSE(Opens(eve, "next"));
 }
 
 TEST_F(ExclusionsTest, NobodyBecomesAFriendByARoomOfHisOwnOrOnceAllHaveGone) {

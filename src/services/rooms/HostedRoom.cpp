@@ -304,6 +304,7 @@ bool HostedRoom::MayWrite(int writer, const request::SetProperties& change) cons
     }
     if (change.ActorNumber != 0) return isMaster && !isOfStrangers && !offer;
     if (IsResult(change)) return !isRanked && (isMaster || isOfStrangers);
+    if (change.Changed.contains(RoomKeys::RematchRoomName) && AwaitsFighters()) return false;  // as if it were over
     return isMaster &&
            std::ranges::none_of(change.Changed, [this](const auto& entry) { return ownKeys.contains(entry.first); });
 }
@@ -408,11 +409,18 @@ void HostedRoom::ForgetOldTicks() {
     match->Relay.ForgetTicks(replayedTick);
 }
 
+// All who fight have lost their lines. Until they are back whoever watches has no say in their match.
+bool HostedRoom::AwaitsFighters() const {
+    const auto fights = [this](const RoomMember& player) { return HasPlace(player); };
+    return match && std::ranges::none_of(room.Players, fights) &&
+           std::ranges::any_of(keptPlaces, [](const KeptPlace& place) { return !IsSpectator(place.Player); });
+}
+
 // Friends whose host has gone may play another match than his. That one is called, so that nobody waits outside.
 bool HostedRoom::OfferMatch(int writer, const MatchOffer& newOffer) {
     const bool isAnybodyIn =
         std::ranges::any_of(seats, [](const auto& seat) { return seat.second.MatchPlace.has_value(); });
-    if (writer != room.MasterActor || isOfStrangers || isAnybodyIn) return false;
+    if (writer != room.MasterActor || isOfStrangers || isAnybodyIn || AwaitsFighters()) return false;
     match.reset();
     Write({{RoomKeys::Start, true}});
     Offer(newOffer);

@@ -109,6 +109,7 @@ private:
     int Fighters() const;
     bool IsFull() const;
     bool IsRunning() const;  // the match of the room has begun
+    bool AwaitsFighters() const;
     void TakePlace(RoomMember& player) const;
     void Offer(MatchOffer newOffer);
     sim::SimRelayMember AsRelayMember(const RoomMember& player) const;
