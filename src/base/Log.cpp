@@ -1,11 +1,11 @@
 #include "base/Log.h"
 
 #include <algorithm>
-#include <array>
 #include <charconv>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <map>
 #include <mutex>
 #include <utility>
 
@@ -51,25 +51,29 @@ std::string Format(std::string_view format, std::initializer_list<LogArgument> a
     return result;
 }
 
-// Strangers can give a server a thousand reasons to complain in a second, and its log lies on a disk.
-static bool MayPrint(LogLevel level) {
-    constexpr int MostInMinute = 100;  // of warnings, and of errors
+// Strangers can give a server a thousand reasons to complain in a second. Its log lies on a disk, and whoever reads it looks
+// for what else went wrong.
+static size_t& PrintedInMinute(std::string_view kind) {
     static int64_t last = 0;
-    static std::array<int, 4> counts;
-    if (level != LogLevel::Warning && level != LogLevel::Error) return true;
+    static std::map<std::string, size_t, std::less<>> bytes;
     const int64_t minute = std::chrono::steady_clock::now().time_since_epoch() / std::chrono::minutes(1);
-    if (std::exchange(last, minute) != minute &&
-        std::ranges::any_of(std::exchange(counts, {}), [](int count) { return count > MostInMinute; }))
-        std::fputs("warning: There was more to say than this log takes.\n", stderr);
-    return ++counts[size_t(level)] <= MostInMinute;
+    if (std::exchange(last, minute) != minute) bytes.clear();
+    return bytes[std::string(kind)];
 }
 
-void Log(LogLevel level, std::string_view message) {
+void Log(LogLevel level, std::string_view message, std::string_view kind) {
+    constexpr size_t MostOfKind = 5'000;
+    static constexpr const char* Prefixes[] = {"", "warning: ", "error: ", "fault: "};
     std::scoped_lock lock(sinkMutex);
     if (currentSink) return currentSink(level, message);
-    if (!MayPrint(level)) return;
-    static constexpr const char* Prefixes[] = {"", "warning: ", "error: ", "fault: "};
-    std::fprintf(stderr, "%s%.*s\n", Prefixes[size_t(level)], int(message.size()), message.data());
+    const char* note = "";
+    if (level == LogLevel::Warning || level == LogLevel::Error) {
+        size_t& printed = PrintedInMinute(kind);
+        if (printed > MostOfKind) return;
+        printed += message.size();
+        if (printed > MostOfKind) note = " (What else there is of this is left out for a minute.)";
+    }
+    std::fprintf(stderr, "%s%.*s%s\n", Prefixes[size_t(level)], int(message.size()), message.data(), note);
 }
 
 LogSink SetLogSink(LogSink sink) {

@@ -32,23 +32,24 @@ public:
 // come from translations and servers: a place without an argument stays as it stands.
 std::string Format(std::string_view format, std::initializer_list<LogArgument> arguments);
 
-void Log(LogLevel level, std::string_view message);
+// Of a kind are messages that only differ by their arguments.
+void Log(LogLevel level, std::string_view message, std::string_view kind = {});
 
 template <class... Arguments>
 void LogInfo(std::string_view format, const Arguments&... arguments) {
-    Log(LogLevel::Info, Format(format, {arguments...}));
+    Log(LogLevel::Info, Format(format, {arguments...}), format);
 }
 template <class... Arguments>
 void LogWarning(std::string_view format, const Arguments&... arguments) {
-    Log(LogLevel::Warning, Format(format, {arguments...}));
+    Log(LogLevel::Warning, Format(format, {arguments...}), format);
 }
 template <class... Arguments>
 void LogError(std::string_view format, const Arguments&... arguments) {
-    Log(LogLevel::Error, Format(format, {arguments...}));
+    Log(LogLevel::Error, Format(format, {arguments...}), format);
 }
 template <class... Arguments>
 void LogFault(std::string_view format, const Arguments&... arguments) {
-    Log(LogLevel::Fault, Format(format, {arguments...}));
+    Log(LogLevel::Fault, Format(format, {arguments...}), format);
 }
 
 // Sends the log elsewhere, for a test or a window of the game. Without a sink it goes to the standard error stream.

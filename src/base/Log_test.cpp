@@ -23,12 +23,12 @@ TEST(Format, FillsPlacesAndSurvivesWrongOnes) {
 
 TEST(Log, LeavesOutWhatIsSaidTooOftenAndNothingElse) {
     testing::internal::CaptureStderr();
-    for (int i = 0; i < 10'000; ++i) LogWarning("Somebody does it again.");
+    for (int i = 0; i < 10'000; ++i) LogError("Somebody does it again, for the {0}th time.", i);
+    for (int i = 0; i < 100; ++i) LogWarning("It is {0}.", std::string(4'000, 'x'));
     LogError("The database is away.");
     const std::string text = testing::internal::GetCapturedStderr();
-    EXPECT_LT(text.size(), 10'000u);
-    EXPECT_NE(text.find("again"), text.npos);
-    EXPECT_NE(text.find("database"), text.npos);
+    EXPECT_LT(text.size(), 30'000u);  // a minute may end just now
+    for (const char* said : {"again", "left out", "xxx", "database"}) EXPECT_NE(text.find(said), text.npos) << said;
 }
 
 }  // namespace
