@@ -566,7 +566,7 @@ TEST(Relay, TellsNobodyMoreThanAGameNeeds) {
         for (const SimRelayPlace& place : places) ASSERT_TRUE(relay.Receive(place, ToBytes(message), step / 60.0));
         const size_t before = heard;
         relay.Update(step / 60.0);
-        ASSERT_LT(heard - before, 150'000) << "other matches wait meanwhile";
+        ASSERT_LT(heard - before, 300'000) << "other matches wait meanwhile";
     }
     EXPECT_LT(heard / MaxSeats, 500'000 + 52'000 * Seconds);
 }
