@@ -1,7 +1,6 @@
 #include "programs/game/Steering.h"
 
 #include "app/ServiceWatch.h"
-#include "base/Log.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/controls/ScrollView.h"
 #include "engine/controls/Slider.h"
@@ -21,7 +20,6 @@
 #include "ui/LetterPad.h"
 #include "ui/MenuManager.h"
 #include "ui/ScreenAbstract.h"
-#include "ui/SharedScreenManager.h"
 
 #include <poll.h>
 #include <unistd.h>

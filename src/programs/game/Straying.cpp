@@ -76,13 +76,19 @@ Routine Straying::CRPress(Ref<Selectable> control) {
     co_await EndOfFrame();
 }
 
-Routine Straying::CRPressBoth(Ref<Selectable> one, Ref<Selectable> other, int framesBetween) {
-    const auto first = Sight::PlaceToPress(one.Get()), second = Sight::PlaceToPress(other.Get());
+// The key to go back lies nowhere on the screen.
+void Straying::Turn(int64_t thumb, std::optional<glm::vec2> place, bool isDown) {
+    if (place) hands.HoldThumb(thumb, isDown ? place : std::nullopt);
+    else if (isDown) hands.Hold("Cancel");
+    else hands.LetGo("Cancel");
+}
+
+Routine Straying::CRPressBoth(std::optional<glm::vec2> one, std::optional<glm::vec2> other, int framesBetween) {
     for (int frame = 0; frame <= framesBetween + 1; ++frame) {
-        if (frame == 0) hands.HoldThumb(0, first);
-        if (frame == framesBetween) hands.HoldThumb(1, second);
-        if (frame == 1) hands.HoldThumb(0, {});
-        if (frame == framesBetween + 1) hands.HoldThumb(1, {});
+        if (frame == 0) Turn(0, one, true);
+        if (frame == framesBetween) Turn(1, other, true);
+        if (frame == 1) Turn(0, one, false);
+        if (frame == framesBetween + 1) Turn(1, other, false);
         co_await EndOfFrame();
     }
 }
@@ -97,7 +103,7 @@ Routine Straying::CRPressSomething() {
         co_await CRPress(one);
     } else {
         LogInfo("and to {0}", other->Object().Path());
-        co_await CRPressBoth(one, other, int(Draw(4)));
+        co_await CRPressBoth(Sight::PlaceToPress(one.Get()), Sight::PlaceToPress(other.Get()), int(Draw(4)));
     }
 }
 
@@ -127,6 +133,8 @@ void Straying::Note(const std::string& what) {
 
 // --- Two at once ---
 
+static constexpr const char* BackKey = "Cancel";
+
 std::vector<Straying::Place> Straying::PlacesInReach() {
     constexpr size_t Enough = 2;  // of the tiles in a list
     std::vector<Place> places;
@@ -136,6 +144,7 @@ std::vector<Straying::Place> Straying::PlacesInReach() {
         const size_t number = counts[path]++;
         if (number < Enough) places.push_back({path, number});
     }
+    places.push_back({BackKey, 0});
     return places;
 }
 
@@ -145,6 +154,8 @@ Selectable* Straying::ControlAt(const Place& place) {
         if (control->Object().Path() == place.path && number++ == place.number) return control;
     return nullptr;
 }
+
+bool Straying::IsThere(const Place& place) { return place.path == BackKey || ControlAt(place); }
 
 // Until nothing moves any more and something can be pressed, if that will ever be.
 Routine Straying::CRRest() {
@@ -166,14 +177,16 @@ Routine Straying::CRRest() {
 Routine Straying::CRReturnTo(std::string page, std::vector<std::string> way) {
     constexpr int Patience = 100;
     for (int step = 0; step < Patience && Where() != page; ++step) {
+        const std::vector<Selectable*> controls = ControlsInReach();
+        const auto leave = std::ranges::find(controls, "Leave", [](Selectable* each) { return each->Object().name; });
         const bool isInMatch = Where().empty();
         if (Where() == Home) {
             for (const std::string& path : way) {
                 co_await CRPress(Sight::FindControlAt(path));
                 co_await CRRest();
             }
-        } else if (Selectable* leave = isInMatch ? Sight::FindControlAt("Leave") : nullptr) {
-            co_await CRPress(leave);
+        } else if (isInMatch && leave != controls.end()) {
+            co_await CRPress(*leave);
         } else if (!isInMatch && Draw(2) == 0) {
             co_await CRGoBack();
         } else {
@@ -184,8 +197,7 @@ Routine Straying::CRReturnTo(std::string page, std::vector<std::string> way) {
 }
 
 Routine Straying::CRTry(Place one, Place other, int framesBetween) {
-    const Ref<Selectable> first = ControlAt(one), second = ControlAt(other);
-    if (!first || !second) co_return;
+    if (!IsThere(one) || !IsThere(other)) co_return;
     const std::string pair = one.path + " and " + other.path + " after " + std::to_string(framesBetween);
     LogInfo("Presses {0}", pair);
     const size_t popups = FindAll<PopupScreen>().size();
@@ -194,7 +206,7 @@ Routine Straying::CRTry(Place one, Place other, int framesBetween) {
         StoreManager::OnPurchased.Add([&](const StorePurchaseItem& item, const accounts::PurchaseItemResult&) {
             ++bought[item.storeItem.StoreItem.ItemId];
         });
-    co_await CRPressBoth(first, second, framesBetween);
+    co_await CRPressBoth(Sight::PlaceToPress(ControlAt(one)), Sight::PlaceToPress(ControlAt(other)), framesBetween);
     co_await CRRest();
     std::string wrong = WhatIsWrong(popups);
     for (const auto& [item, times] : bought)
@@ -208,12 +220,12 @@ Routine Straying::CRPressPairs(std::string path, std::vector<std::string> way) {
     const std::string page = Where();
     const std::vector<Place> places = PlacesInReach();
     const SceneObject* object = path.empty() ? nullptr : Sight::FindObject(path);
-    const std::string chosen = object ? object->Path() : "";
+    const std::string chosen = object ? object->Path() : path;
     int number = 0;
     for (const Place& one : places) {
         for (const Place& other : places) {
             if (one == other || (one.path != chosen && other.path != chosen && !path.empty())) continue;
-            if (!ControlAt(one) || !ControlAt(other)) {  // he has turned to another tab
+            if (!IsThere(one) || !IsThere(other)) {  // he has turned to another tab
                 co_await CRReturnTo(Home, {});
                 co_await CRReturnTo(page, way);
             }

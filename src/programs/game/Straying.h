@@ -3,6 +3,7 @@
 #include "engine/controls/Selectable.h"
 #include "programs/game/Hands.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -15,8 +16,8 @@ public:
     std::string fault;  // what the last walk has found, if anything
 
     Routine CRStray(float seconds);
-    // Each two controls of this page, or each with the one at that path: in one frame, or the second a little later. `way`
-    // leads to the page from Home, by the paths of what has to be pressed.
+    // Each two controls of this page, or each with the one at that path: in one frame, or the second a little later. The key
+    // to go back counts as one. `way` leads to the page from Home, by the paths of what has to be pressed.
     Routine CRPressPairs(std::string path, std::vector<std::string> way);
 
 private:
@@ -27,10 +28,12 @@ private:
     };
     static std::vector<Place> PlacesInReach();
     static Selectable* ControlAt(const Place& place);
+    static bool IsThere(const Place& place);
 
     void Note(const std::string& what);
     Routine CRPress(Ref<Selectable> control);
-    Routine CRPressBoth(Ref<Selectable> one, Ref<Selectable> other, int framesBetween);
+    Routine CRPressBoth(std::optional<glm::vec2> one, std::optional<glm::vec2> other, int framesBetween);
+    void Turn(int64_t thumb, std::optional<glm::vec2> place, bool isDown);
     Routine CRPressSomething();
     Routine CRGoBack();
     Routine CRRest();
