@@ -4,11 +4,6 @@
 
 namespace vorlan {
 
-using namespace chat;
-
-static constexpr int PlayersAround = 1200, Pests = 100;
-static const Request Greeting = Greet{"1"};
-
 static std::vector<std::string> Names(const std::string& kind, int count) {
     std::vector<std::string> names;
     for (int i = 0; i < count; ++i) names.push_back(kind + std::to_string(i));
@@ -16,7 +11,9 @@ static std::vector<std::string> Names(const std::string& kind, int count) {
 }
 
 Scene SetChat() {
-    const std::vector<std::string> pests = Names("pest ", Pests), players = Names("", PlayersAround);
+    using namespace chat;
+    const std::vector<std::string> pests = Names("pest ", 100), players = Names("", 1200);
+    const Request greeting = Greet{"1"};
     Scene scene{std::make_unique<ChatService>()};
     const std::vector<std::vector<Request>> phrases{
         {SetPresence{int(ChatPlayerStatus::Online)}, SetPresence{int(ChatPlayerStatus::InRoom)}},
@@ -26,11 +23,11 @@ Scene SetChat() {
         {SendPrivate{"pest 1"}},
         {SendPrivate{std::string(64, '~')}},
     };
-    scene.Add(phrases, Greeting, ChatService());
+    scene.Add(phrases, greeting, ChatService());
 
     const auto come = [=](const std::vector<Request>& steps) {
         return [=](Stage& stage) -> Stage::Guest& {
-            std::vector<GameMessage> way{Ordered(Greeting)};
+            std::vector<GameMessage> way{Ordered(greeting)};
             for (const Request& step : steps) way.push_back(Ordered(step));
             for (const std::string& pest : pests) stage.Invite(pest, way);
             return stage.Guests().front();
@@ -39,10 +36,10 @@ Scene SetChat() {
     scene.Situations = {{"alone", come({})}, {"among friends", come({AddFriends{pests}})}};
 
     scene.Around = std::make_unique<Stage>(*scene.Service, std::nullopt, 0);
-    for (int i = 0; i < PlayersAround; ++i) {
+    for (size_t i = 0; i < players.size(); ++i) {
         std::vector<std::string> friends;
-        for (int each = 1; each <= 20; ++each) friends.push_back(players[size_t(i + each) % players.size()]);
-        scene.Around->Invite(players[size_t(i)], {Ordered(Greeting), Ordered(Request(AddFriends{friends}))});
+        for (size_t each = 1; each <= 20; ++each) friends.push_back(players[(i + each) % players.size()]);
+        scene.Around->Invite(players[i], {Ordered(greeting), Ordered(Request(AddFriends{friends}))});
     }
     return scene;
 }
