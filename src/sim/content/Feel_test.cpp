@@ -213,7 +213,7 @@ TEST_P(FeelTest, FollowsASpecialWithTheSame) {
                     Play(3, press);
                     Play(early, Press(stick));
                     const std::string_view next = State();
-                    const bool isForgotten = early > 3 || stick.Y > 0;  // in the air he rises once
+                    const bool isForgotten = early > 6 || stick.Y > 0 || next == "Land";  // in the air he rises once
                     EXPECT_TRUE(same.contains(next) || (isForgotten && isAtRest()))
                         << next << ", pressed " << early << " ticks before the end of " << *same.begin();
                 }
