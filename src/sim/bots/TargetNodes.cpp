@@ -1,6 +1,7 @@
 #include "sim/bots/AIConfig.h"
 #include "sim/bots/BotNodes.h"
 #include "sim/bots/BotTargets.h"
+#include "sim/character/Holds.h"
 #include "sim/character/Invulnerability.h"
 #include "sim/frame/Frame.h"
 #include "sim/frame/SimMethods.h"
@@ -64,7 +65,7 @@ static bool HasOnlyRespawningOpponents(Frame& frame, Character& bot) {
 
 static bool IsDead(Frame&, Character& bot) { return bot.CharacterInfo.GeneralInfo.IsDead; }
 static bool IsGrounded(Frame&, Character& bot) { return bot.CollisionInfo.below; }
-static bool HasSwallowedSomebody(Frame&, Character& bot) { return !bot.Fields.AbsorbingCharacter.IsNone(); }
+static bool HasSwallowedSomebody(Frame&, Character& bot) { return IsAbsorbing(bot); }
 static bool IsInKnockback(Frame&, Character& bot) { return bot.CharacterInfo.IsInKnockback(); }
 
 namespace {

@@ -12,6 +12,9 @@
 #include "sim/character/RayCastController.h"
 #include "sim/character/StateActions.h"
 #include "sim/frame/Frame.h"
+#include "sim/kernel/SimPhysics2D.h"
+
+#include <algorithm>
 
 namespace vorlan::sim::CharacterController {
 
@@ -113,6 +116,26 @@ static FixedVector2 GetVelocityBasedOnState(Frame& frame, const Input& input, Ch
     return DefaultVelocity(frame, input, character);
 }
 
+static bool HasGroundBelow(const Frame& frame, FixedVector2 place, Fixed depth) {
+    const SimMapAsset* map = frame.Map();
+    const SimPhysics2D::Ray down{place, FixedVector2::Down(), depth};
+    SimPhysics2D::RayHit ground{};
+    return !map || std::ranges::any_of(map->StaticColliders, [&](const SimStaticCollider& part) {
+        return (part.Layer == SimLayer::Ground || part.Layer == SimLayer::Platform) &&
+               SimPhysics2D::RayCast(down, part, ground);
+    });
+}
+
+// Over an edge, or in the air out of the arena, and himself with him.
+static bool CarriesSomebodyOut(const Frame& frame, const Character& character, Fixed velocityX) {
+    if (!IsGrabbing(character) && !IsAbsorbing(character)) return false;
+    constexpr Fixed Step = 1.4_fp;  // with whom he holds before him
+    const bool stands = character.CollisionInfo.below;
+    const Fixed depth = stands ? 2 : 20;
+    const FixedVector2 here = character.Transform2D.Position, ahead{Step * FixedMath::ToSign(velocityX), 0};
+    return (stands || HasGroundBelow(frame, here, depth)) && !HasGroundBelow(frame, here + ahead, depth);
+}
+
 // Moves the character by as much of `wanted` as the arena allows, and tells how much that was.
 static FixedVector2 Step(
     const Frame& frame, const Input& input, Character& character, FixedVector2 velocity, FixedVector2 wanted) {
@@ -168,6 +191,7 @@ static bool FlipsNow(const Character& character) {
 void Update(Frame& frame, const Input& input, Character& character) {
     SetAndCalculateAirValues(frame, character);
     FixedVector2 velocity = GetVelocityBasedOnState(frame, input, character);
+    if (CarriesSomebodyOut(frame, character, velocity.X)) velocity.X = 0;
     velocity = ExecuteVelocity(frame, input, character, velocity);
     HandleCollisionLogic(character);
     character.CharacterInfo.GeneralInfo.Velocity = velocity;

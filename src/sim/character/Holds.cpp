@@ -9,6 +9,7 @@ namespace vorlan::sim {
 
 bool IsGrabbing(const Character& character) { return !character.Fields.GrabbingCharacter.IsNone(); }
 bool IsGrabbed(const Character& character) { return !character.Fields.GrabbedByCharacter.IsNone(); }
+bool IsAbsorbing(const Character& character) { return !character.Fields.AbsorbingCharacter.IsNone(); }
 bool IsAbsorbed(const Character& character) { return !character.Fields.AbsorbedByCharacter.IsNone(); }
 
 // From `start`, where there is room for a body, as far towards the offset as walls allow.

@@ -14,6 +14,7 @@ inline constexpr int32_t LongestGrab = 96;  // in ticks
 
 bool IsGrabbing(const Character& character);
 bool IsGrabbed(const Character& character);
+bool IsAbsorbing(const Character& character);
 bool IsAbsorbed(const Character& character);
 
 void OnHitGrab(const Frame& frame, Character& defender, const Attack& attack, Character& attacker);

@@ -3,12 +3,8 @@
 #include "sim/character/CharacterController.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/CreatureData.h"
-#include "sim/character/Holds.h"
 #include "sim/character/TransformSpawnHelper.h"
 #include "sim/frame/SimMethods.h"
-#include "sim/kernel/SimPhysics2D.h"
-
-#include <algorithm>
 
 namespace vorlan::sim {
 
@@ -26,20 +22,6 @@ void AddStateToCooldown(Frame& frame, Character& character) {
     character.Fields.CharacterData()->RecordCooldown(frame, character, state->General.CooldownExecutionType);
 }
 
-// With whom he holds in his hands before him.
-static bool HasGroundAhead(const Frame& frame, const Character& character, int direction) {
-    constexpr Fixed Step = 1.4_fp, Depth = 2;
-    const SimMapAsset* map = frame.Map();
-    if (!map) return true;
-    const FixedVector2 ahead = character.Transform2D.Position + FixedVector2{Step * direction, 0};
-    const SimPhysics2D::Ray down{ahead, FixedVector2::Down(), Depth};
-    SimPhysics2D::RayHit ground{};
-    return std::ranges::any_of(map->StaticColliders, [&](const SimStaticCollider& part) {
-        return (part.Layer == SimLayer::Ground || part.Layer == SimLayer::Platform) &&
-               SimPhysics2D::RayCast(down, part, ground);
-    });
-}
-
 FixedVector2 GetStateVelocity(
     Frame& frame, Character& character, const Input& input, FixedVector2 velocity, int32_t faceDir) {
     const CharacterMovementStateInfo& window = character.CharacterInfo.MovementStateInfo;
@@ -49,9 +31,7 @@ FixedVector2 GetStateVelocity(
     if (window.FreeX)
         return {CharacterController::GetCharacterXVelocity(frame, character, input.Directional, velocity.X, false),
             dictated.Y};
-    Fixed x = window.Velocity.X * faceDir * SpeedMultiplier(character) * modifier;
-    // Nobody drags his prey over the edge, and himself with it.
-    if (IsGrabbing(character) && character.CollisionInfo.below && !HasGroundAhead(frame, character, faceDir)) x = 0;
+    const Fixed x = window.Velocity.X * faceDir * SpeedMultiplier(character) * modifier;
     if (!window.FreeY) return {x, dictated.Y};
     return {x, CharacterController::GetCharacterYVelocity(frame, input, character, velocity.Y)};
 }

@@ -199,6 +199,19 @@ TEST_F(SignatureTest, FujinSwallowsOthersAndHisWindHurtsNobody) {
     EXPECT_GT(X(1), 0.5);
 }
 
+// Who is blown out there never comes back, however fresh he is.
+TEST_F(SignatureTest, FujinTakesNobodyOutOfTheArenaWithHim) {
+    Begin("Fujin", "Spartacus");
+    for (double height : {0.95, 2.2}) {
+        Stand(6, 7);
+        for (int seat : {0, 1}) Of(seat).Transform2D.Position.Y = Fixed::FromFloat(float(height));
+        Play(3, Press({0, 0}, Special));
+        ASSERT_LT(TicksUntil([this] { return State(1) == "Absorbed"; }, Press({1, 0})), 20);
+        EXPECT_LT(TicksUntil([this] { return Damage(1) > 0; }, Press({1, 0})), 60);
+        EXPECT_TRUE(Stands());
+    }
+}
+
 TEST_F(SignatureTest, AnubisComesUpBehindWhoeverStandsBeforeHim) {
     Begin("Anubis", "Spartacus");
     for (int agility : {1, 0}) {
