@@ -134,6 +134,10 @@ INSTANTIATE_TEST_SUITE_P(Content, FighterChecksTest,
             {"name": "Idle", "ticks": 60, "looped": true},
             {"name": "Jab", "type": "NormalAttack", "ticks": 20, "looped": true}]})",
             "test.json:3: states[1].looped"},
+        BrokenContent{"a counter that never rests, though it says so", R"({"name": "Thor", "states": [
+            {"name": "Wait", "type": "SpecialAttackCounter", "ticks": 30,
+                "General": {"CooldownExecutionType": "SpecialDown"}}]})",
+            "has to rest"},
         BrokenContent{"a jump without a take-off", R"({"name": "Thor", "states": [
             {"name": "Jump", "type": "Jump", "ticks": 30}]})",
             "take-off"},

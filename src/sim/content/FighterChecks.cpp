@@ -140,6 +140,9 @@ void CheckState(const JsonPlace& place, const AuthoredState& state) {
         place.Fail("a state that lasts until its button is released must keep its request");
     if (state.attack && state.attack->size == FixedVector2::Zero())
         place.At("attack").Fail("an attack needs the size of its box");
+    const bool rests = state.General.CooldownExecutionType != CooldownExecutionType::None;
+    if (rests && !state.attack && state.Creature.Creature.IsNone())
+        place.At("General").Fail("only what strikes or calls somebody has to rest afterwards");
     CheckWindows(place, state);
 }
 

@@ -34,6 +34,26 @@ protected:
     }
 };
 
+// Whoever does nothing else is struck more often than not.
+TEST_F(SignatureTest, SpartacusShieldThrowsBlowsBackButIsNoPlaceToLive) {
+    Begin("Spartacus", "Thor");
+    Stand(-4, -3);
+    const Input shield = Press({0, -1}, Special);
+    Play(40, shield);
+    int thrownBack = 0, struck = 0;
+    for (int wait = 0; wait < 40; ++wait) {
+        const std::unique_ptr<Frame> begun = Remember();
+        Play(3, shield, Press({0, 0}, &Input::NormalAttack));
+        Play(30, shield);
+        thrownBack += Damage(1) > 0;
+        struck += Damage(0) > 0;
+        GoBackTo(*begun);
+        Play(shield);
+    }
+    EXPECT_GT(thrownBack, 10);
+    EXPECT_GT(struck, 20);
+}
+
 TEST_F(SignatureTest, WukongsStaffGrowsAndAHairBecomesASecondOne) {
     Begin("WukongJunior", "Spartacus");
     double reach[2];
