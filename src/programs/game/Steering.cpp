@@ -423,15 +423,16 @@ Routine Steering::CRFight(Step step) {
         co_return;
     }
     constexpr float LongestMatch = 600;
+    const double start = Time().unscaledElapsed;  // no match waits for slow frames
     bool hasEnded = false;
-    co_await Soon(seconds > 0 ? seconds : LongestMatch, [&] {
+    co_await Soon(LongestMatch, [&] {
         const sim::Character* fighter = GameManager::GetLocalPlayer();
         const bool isOut = fighter && fighter->CharacterInfo.GeneralInfo.IsGameOver;
         hasEnded = !GameManager::SimRunning() || isOut ||
                    GameManager::CurrentFrame()->Global().GameState.Phase == sim::GamePhase::GameOver;
         if (!hasEnded && step.verb == "lose") fighting.RunIntoRuin();
         else if (!hasEnded) fighting.Control();
-        return hasEnded;
+        return hasEnded || (seconds > 0 && Time().unscaledElapsed >= start + seconds);
     });
     fighting.LetGo();
     if (!hasEnded && seconds == 0) Fail("the match doesn't end");
