@@ -27,7 +27,6 @@ bool PlayerProfileManager::IsLocalPlayerProfile() const { return playerId == Pla
 void PlayerProfileManager::Show(std::string id) {
     playerId = id.empty() ? PlayFabAccount::Instance().PlayFabId : std::move(id);
     isLocalPlayer = IsLocalPlayerProfile();
-    reloadProfileOnEnable = false;
     SetShown(credentialsToggle, isLocalPlayer);
     content->ShowScreen(1);
     if (!content->Object().IsActiveInHierarchy()) return;
@@ -78,8 +77,9 @@ void PlayerProfileManager::ShowError(const std::string& id, const accounts::Erro
     ::vorlan::LogError("The profile can't be loaded: {0}", error.GenerateErrorReport());
 }
 
+// Somebody else may have logged in since his own was shown.
 void PlayerProfileManager::OnScreenEnabled() {
-    if (!IsActiveAndEnabled() || !std::exchange(reloadProfileOnEnable, false) || !isLocalPlayer) return;
+    if (!IsActiveAndEnabled() || !isLocalPlayer || IsLocalPlayerProfile()) return;
     StartRoutine([this]() -> Routine {
         co_await WaitForFrames(2);
         Show("");

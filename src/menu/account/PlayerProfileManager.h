@@ -52,7 +52,6 @@ public:
     Ref<PlayerProfileSeasonManager> playerSeasons;
     PlayerStatsFields playerStatsFields;
     Ref<PlayerProfileInventoryManager> inventoryManager;
-    bool reloadProfileOnEnable = false;  // the account has changed since
 
     void Show(std::string id);  // an empty one is the player's own
     void ShowOwn() { Show(""); }

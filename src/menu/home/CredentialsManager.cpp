@@ -134,7 +134,6 @@ void CredentialsManager::OnLoginAnyway() {
         WithoutBlanks(loginField->text), passwordField->text,
         [self = Ref(this)] {
             PlayFabManager::Instance()->LinkWithCustomId(true);  // from now on this device belongs to that account
-            ReloadProfile();
             if (!self) return;
             self->EmptyFields();
             self->AfterLogin(true);
@@ -164,23 +163,18 @@ void CredentialsManager::OnFailure(const accounts::Error& error) {
     ::vorlan::LogError("Error while logging in: {0}", error.GenerateErrorReport());
 }
 
-void CredentialsManager::ReloadProfile() {
-    if (PlayerProfileManager* profile = PlayerProfileManager::Instance()) profile->reloadProfileOnEnable = true;
-}
-
 void CredentialsManager::OnProviderClicked(PlayFabAuthManager& provider, bool isLinked) {
     if (isLinked) provider.UnlinkAccount();
-    else provider.Login([](const accounts::LoginResult&) { ReloadProfile(); });
+    else provider.Login();
 }
 
 void CredentialsManager::OnLogoutClicked() {
     if (IsWaiting()) return;
     isAsking = true;
     PlayFabManager::Instance()->Logout([self = Ref(this)](bool hasSucceeded) {
-        if (self) self->isAsking = false;
-        if (!hasSucceeded) return;
-        ReloadProfile();
-        if (self) self->UpdateFields();
+        if (!self) return;
+        self->isAsking = false;
+        if (hasSucceeded) self->UpdateFields();
     });
 }
 

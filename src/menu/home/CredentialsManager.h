@@ -47,7 +47,6 @@ private:
     static bool IsFacebookLinked() { return PlayFabAccount::Instance().FacebookLinked(); }
     static bool IsGoogleLinked() { return PlayFabAccount::Instance().GoogleLinked(); }
     static void OnProviderClicked(PlayFabAuthManager& provider, bool isLinked);
-    static void ReloadProfile();
     void OnAccountKnown();
     static void Tell(const std::string& key);
     void EmptyFields();

@@ -1,4 +1,5 @@
 #include "engine/objects/SceneFile.h"
+#include "menu/account/PlayerProfileManager.h"
 #include "menu/home/CredentialsManager.h"
 #include "menu/home/ForgotPasswordManager.h"
 #include "player/account/GameFixture.h"
@@ -58,6 +59,29 @@ TEST_F(CredentialsTest, NoBlankLocksAPlayerOut) {
     forgotten.OnSendPasswordReset();
     game.WaitUntilQuiet();
     EXPECT_THAT(letters, testing::ElementsAre(mail));
+}
+
+TEST_F(CredentialsTest, TheProfileBehindShowsWhoeverIsHereNow) {
+    game.engine.Adopt(ReadObjectTree(ParseJson("menu", R"({"name": "Menu", "components": [
+            {"type": "Rectangle"}, {"type": "Canvas"}, {"type": "MenuManager", "managers": ["Profile"]}
+        ], "children": [{"template": "menu/Profile"}]})")),
+        nullptr);
+    PlayerProfileManager& profile = *PlayerProfileManager::Instance();
+    profile.ShowOwn();
+    auto& account = Open<CredentialsManager>("menu/Account");
+    for (const bool isLineBroken : {false, true}) {  // when he has left the one account, and isn't in the next yet
+        const std::string before = PlayFabAccount::Instance().PlayFabId, name = isLineBroken ? "Nika" : "Mila";
+        PlayFabManager::Instance()->CreateAccount(name + "@example.org", name, "secret", [](bool) {}, {});
+        game.WaitUntilQuiet();
+        account.OnLogoutClicked();
+        game.Step();
+        line.lossPercent = isLineBroken ? 100 : 0;
+        game.Step(60 * 60);
+        line.lossPercent = 0;
+        game.WaitUntilQuiet();
+        EXPECT_NE(PlayFabAccount::Instance().PlayFabId, before);
+        EXPECT_TRUE(profile.IsLocalPlayerProfile()) << isLineBroken;
+    }
 }
 
 }  // namespace
