@@ -74,6 +74,7 @@ void MatchManager::JoinRoom(const std::string& message, const std::string& frien
     const auto type = parts.size() == 3 ? ToEnum<RoomTypes>(parts[1]) : std::nullopt;
     if (!region || !type) LogError("JoinRoomMessage is malformed! Message: {0}", message);
     if (PlayFabManager::Instance()->CheckAccountBanned()) return;
+    StopRoutine(wayToFriend);
     if (region && type == RoomTypes::CustomRoom)  // others are only found by searching
         wayToFriend = StartRoutine(CRJoinRoom(*region, parts[2], friendId, std::move(success), std::move(failure)));
     else if (failure) failure();
@@ -85,13 +86,15 @@ Routine MatchManager::CRJoinRoom(CloudRegionCode region, std::string name, std::
     lastRoom.reset();
     co_await Until([this] { return !IsLeaving(); });
     RoomClient& room = Realtime();
+    const auto hasAnswered = [&] { return room.ConnectedAndReady() || room.IsIdle(); };
     bool wasConnected = false;
     do {  // whoever presses right after a pause of his line may find out only now that it is dead
+        if (room.Connected()) co_await UntilOrAfter(maxRejoinWaitTime, hasAnswered);  // he may be on another way
         wasConnected = room.ConnectedAndReady();
         const bool isNextDoor = room.InRoom() && wasConnected && HasLineTo(region);
         if (!isNextDoor) co_await CRJoinLobby(region);
         if (isNextDoor ? room.MoveToRoom(name) : room.JoinRoom(name))
-            co_await UntilOrAfter(maxRejoinWaitTime, [&] { return room.ConnectedAndReady() || room.IsIdle(); });
+            co_await UntilOrAfter(maxRejoinWaitTime, hasAnswered);
     } while (wasConnected && !room.ConnectedAndReady());
     // Whom he wanted to follow may have come to him at the same moment.
     const Room* current = room.CurrentRoom();

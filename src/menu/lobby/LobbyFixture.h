@@ -17,10 +17,12 @@ namespace vorlan {
 struct RegionLine : GameConnection {
     static inline std::set<CloudRegionCode> Dead;
     static constexpr double Patience = 7;
+    static inline double Way = 0;  // seconds until an answer has come
     const CloudRegionCode region;
     const FrameTime& time = Engine::Current().time;
     const double calledAt = time.unscaledElapsed;
     std::unique_ptr<GameConnection> line;
+    std::deque<std::pair<double, GameMessage>> underway;  // with the time at which each arrives
 
     explicit RegionLine(CloudRegionCode wanted)
         : region(wanted == CloudRegionCode::none ? CloudRegionCode::eu : wanted) {  // which is the nearest
@@ -35,7 +37,14 @@ struct RegionLine : GameConnection {
     void Send(GameMessage message) override {
         if (line) line->Send(std::move(message));
     }
-    std::optional<GameMessage> Receive() override { return line && !IsDead() ? line->Receive() : std::nullopt; }
+    std::optional<GameMessage> Receive() override {
+        if (!line || IsDead()) return std::nullopt;
+        while (auto message = line->Receive()) underway.emplace_back(time.unscaledElapsed + Way, std::move(*message));
+        if (underway.empty() || underway.front().first > time.unscaledElapsed) return std::nullopt;
+        GameMessage next = std::move(underway.front().second);
+        underway.pop_front();
+        return next;
+    }
 };
 
 struct RegionLines {
@@ -47,6 +56,7 @@ struct RegionLines {
     ~RegionLines() {
         RealtimeServices::OpenLine = nullptr;
         RegionLine::Dead.clear();
+        RegionLine::Way = 0;
     }
 };
 

@@ -56,6 +56,30 @@ TEST_F(LobbyManagerTest, WhoeverHasLostHisRoomIsAtOnceWhereHeWantsToBeInstead) {
     }
 }
 
+// Each answer takes a second, so that he turns round at another point each time.
+TEST_F(LobbyManagerTest, WhoeverFollowsAFriendReachesHimWhereverHeWasOnHisWay) {
+    LobbyManager& lobby = *LobbyManager::Instance();
+    const RoomClient& own = RealtimeServices::Current().rooms;
+    OpenRoom("a");
+    OpenRoom("b");
+    MatchManager& match = *MatchManager::Instance();
+    const std::function<void()> ways[] = {
+        [&] { match.JoinRoom("eu|CustomRoom|a", "", {}, {}); }, [&] { lobby.OpenOwnRoom(); }};
+    RegionLine::Way = 1;
+    for (const auto& first : ways) {
+        for (int frames = 0; frames < 300; frames += 20) {
+            first();
+            game.Step(frames);
+            match.JoinRoom("eu|CustomRoom|b", "", {}, {});
+            Wait(12);
+            ASSERT_TRUE(own.InRoom()) << frames;
+            EXPECT_EQ(own.CurrentRoom()->Name, "b") << frames;
+            lobby.OnLeaveRoom();
+            Wait(3);
+        }
+    }
+}
+
 TEST_F(LobbyManagerTest, ThePlayerMeetsOthersInTheRegionOfHisChoiceOrWhereAFriendIs) {
     LobbyManager& lobby = *LobbyManager::Instance();
     const RoomClient& own = RealtimeServices::Current().rooms;
