@@ -74,15 +74,17 @@ void MatchManager::JoinRoom(const std::string& message, const std::string& frien
     const auto type = parts.size() == 3 ? ToEnum<RoomTypes>(parts[1]) : std::nullopt;
     if (!region || !type) LogError("JoinRoomMessage is malformed! Message: {0}", message);
     if (PlayFabManager::Instance()->CheckAccountBanned()) return;
+    if (!region || type != RoomTypes::CustomRoom) {  // others are only found by searching
+        if (failure) failure();
+        return;
+    }
     StopRoutine(wayToFriend);
-    if (region && type == RoomTypes::CustomRoom)  // others are only found by searching
-        wayToFriend = StartRoutine(CRJoinRoom(*region, parts[2], friendId, std::move(success), std::move(failure)));
-    else if (failure) failure();
+    if (phase != MatchPhase::None || !VorlanManager::Instance()->InMenuScene()) OnCancelSearching();
+    wayToFriend = StartRoutine(CRJoinRoom(*region, parts[2], friendId, std::move(success), std::move(failure)));
 }
 
 Routine MatchManager::CRJoinRoom(CloudRegionCode region, std::string name, std::string friendId,
     std::function<void()> success, std::function<void()> failure) {
-    if (IsMatchMaking() || !VorlanManager::Instance()->InMenuScene()) OnCancelSearching();  // he was about to fight
     lastRoom.reset();
     co_await Until([this] { return !IsLeaving(); });
     RoomClient& room = Realtime();

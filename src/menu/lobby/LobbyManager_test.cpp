@@ -9,6 +9,14 @@ namespace {
 
 using LobbyManagerTest = LobbyFixture;
 
+static FrameSetupData LastMatch() {
+    return {.PlayerId = PlayFabAccount::LastPlayer(),
+        .LastRoom = "last",
+        .LastClientId = "his",
+        .Region = CloudRegionCode::eu,
+        .RoomType = RoomTypes::CustomRoom};
+}
+
 // Home is his until then, and nobody calls him away from what he reads there.
 TEST_F(LobbyManagerTest, WhoeverHasLostHisRoomComesBackOnceItsRegionAnswers) {
     LobbyManager& lobby = *LobbyManager::Instance();
@@ -222,11 +230,7 @@ TEST_F(LobbyManagerTest, ABannedPlayerEntersNoRoom) {
 
 TEST_F(LobbyManagerTest, WhoeverWantsBackIntoHisMatchBeforeHeHasALineMayTryAgain) {
     FrameSetup& memory = NewObject("Memory").AddComponent<FrameSetup>();
-    memory.FrameData() = {.PlayerId = PlayFabAccount::LastPlayer(),
-        .LastRoom = "last",
-        .LastClientId = "his",
-        .Region = CloudRegionCode::eu,
-        .RoomType = RoomTypes::CustomRoom};
+    memory.FrameData() = LastMatch();
     MatchManager& match = *MatchManager::Instance();
     for (const bool isInVain : {true, false}) {
         RegionLine::Dead = {};
@@ -235,6 +239,20 @@ TEST_F(LobbyManagerTest, WhoeverWantsBackIntoHisMatchBeforeHeHasALineMayTryAgain
         Wait(15);
         EXPECT_EQ(memory.FrameData().IsValid(), isInVain);
     }
+}
+
+TEST_F(LobbyManagerTest, WhoeverFollowsAFriendInPlaceOfGoingBackIntoHisMatchKeepsHisPlaceThere) {
+    OpenRoom("a");
+    FrameSetup& memory = NewObject("Memory").AddComponent<FrameSetup>();
+    memory.FrameData() = LastMatch();
+    MatchManager& match = *MatchManager::Instance();
+    match.RejoinLastMatch();
+    match.JoinRoom("eu|CustomRoom|a", "", {}, {});
+    Wait(5);
+    const RoomClient& own = RealtimeServices::Current().rooms;
+    ASSERT_TRUE(own.InRoom());
+    EXPECT_EQ(own.CurrentRoom()->Name, "a");
+    EXPECT_TRUE(memory.FrameData().IsValid());
 }
 
 }  // namespace
