@@ -9,11 +9,9 @@
 namespace vorlan {
 namespace {
 
-constexpr double SecondsBetweenSearches = 0.6;
-
-class Searcher final : RoomCallbacks {
+class LoneSearcher final : RoomCallbacks {
 public:
-    explicit Searcher(RoomClient::Connector connector) : client(std::move(connector)), news(client.Add(*this)) {}
+    explicit LoneSearcher(RoomClient::Connector connector) : client(std::move(connector)), news(client.Add(*this)) {}
 
     // Returns how long he waits for an answer by now.
     double Update(double now) {
@@ -62,8 +60,8 @@ void Bystanders::Live(const std::stop_token& stop, const Entrance& entrance, con
         return [&, name, number](
                    CloudRegionCode) { return entrance.Connect(network, unsigned(number), entrance.PassOf(name)); };
     };
-    Searcher searcher([&, connect = lineOf("searcher", 0)](
-                          CloudRegionCode region) { return std::make_unique<Scale>(connect(region), heardBytes); });
+    LoneSearcher searcher([&, connect = lineOf("searcher", 0)](
+                              CloudRegionCode region) { return std::make_unique<Scale>(connect(region), heardBytes); });
     std::vector<std::unique_ptr<Visitor>> fighters;
     std::vector<DelayOfTicks> delaysOf(players.size());
     for (int i = 0; i < int(players.size()); ++i) {

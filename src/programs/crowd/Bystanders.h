@@ -9,6 +9,8 @@
 
 namespace vorlan {
 
+constexpr double SecondsBetweenSearches = 0.6;  // as fast as the service hears one player
+
 // Honest players beside whatever others do to the server: pairs of strangers who fight for their ratings, and somebody who
 // only looks for a match. They notice how long the server lets them wait.
 class Bystanders {

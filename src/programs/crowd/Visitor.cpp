@@ -7,13 +7,13 @@
 namespace vorlan {
 
 static constexpr size_t InputBytes = 3;  // as a fighter's player sends them
-static constexpr const char* Fighter = "Spartacus";
+static constexpr const char* FighterOfAll = "Spartacus";
 
 Visitor::Visitor(Table itsTable, bool opensIt, RoomClient::Connector connector)
     : table(std::move(itsTable)), isHost(opensIt), client(std::move(connector)), news(client.Add(*this)) {
     if (table.IsForRatings)
         client.SetLocalProperties({{PlayerKeys::SceneLoaded, true},
-            {PlayerKeys::Character, R"({"Character":")" + std::string(Fighter) + R"("})"}});
+            {PlayerKeys::Character, R"({"Character":")" + std::string(FighterOfAll) + R"("})"}});
     client.Connect(CloudRegionCode::eu, VersionOfGame());
 }
 
@@ -55,7 +55,7 @@ void Visitor::OnPhotonPlayerConnected(const RoomMember& player) {
 void Visitor::OnMatchEntered(const MatchPlace& place) {
     link.emplace(client.MatchConnection(), client.OfferedMatch()->Session, place.Seat, place.ClosedTick);
     sim::RuntimePlayer player;
-    player.PlayerConfig.SetCharacterData(Fighter);
+    player.PlayerConfig.SetCharacterData(FighterOfAll);
     link->QueuePayload({{}, {}, player.ToPayload(0)});
 }
 
