@@ -141,6 +141,11 @@ static std::map<std::string, std::vector<Key>> SharedKeys() {
     };
     Pose buried = Crouch;
     buried.size = .02f;
+    const Turn lifted[] = {{70, 8, 0}, {92, 0, 0}, {8, 0, 0}}, planted[] = {{-16, 10, 0}, {18, 0, 0}, {-2, 0, 0}};
+    const Pose laden = Shield.With({{ThighL, lifted[0]}, {ShinL, lifted[1]}, {FootL, lifted[2]}, {ThighR, planted[0]},
+        {ShinR, planted[1]}, {FootR, planted[2]}});
+    const Pose ladenToo = Shield.With({{ThighR, lifted[0]}, {ShinR, lifted[1]}, {FootR, lifted[2]},
+        {ThighL, planted[0]}, {ShinL, planted[1]}, {FootL, planted[2]}});
     return {
         {"Idle", {{0, Guard}, {.5f, GuardLow}, {1, Guard}}},
         {"Run", {{0, WeaponBehind(Stride)}, {.25f, WeaponBehind(Passing)}, {.5f, WeaponBehind(OtherLeg(Stride))},
@@ -187,6 +192,8 @@ static std::map<std::string, std::vector<Key>> SharedKeys() {
         {"SandRise", {{0, buried}, {.15f, UpperBack, Snap}, {.4f, Upper, Snap}, {.6f, Upper}, {1, Guard}}},
         {"SandDive", {{0, Fall}, {.15f, Crouch, Snap}, {.22f, buried}, {.34f, buried}, {.45f, UpperBack, Snap},
                          {.6f, Upper, Snap}, {1, Guard}}},
+        // Somebody kicks in his sack, and he trots to keep his feet
+        {"Full", {{0, laden}, {.2f, ladenToo}, {.4f, laden}, {.6f, ladenToo}, {.8f, laden}, {1, ladenToo}}},
         {"ShieldWait", {{0, Guard}, {.15f, Shield, Snap}, {1, Shield}}},
     };
 }
