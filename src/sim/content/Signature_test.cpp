@@ -154,6 +154,15 @@ TEST_F(SignatureTest, ImoogiIsADragonForAMoment) {
     Play(60, {});
     EXPECT_EQ(State(), "Idle");
     EXPECT_FALSE(IsFullyCharged(Of(0)));
+
+    IncrementValue(*frame, Of(0), CharacterSpecialAbilityTypes::DamageDone, 1000);
+    Play(3, Press({0, 0}, Special));
+    TicksUntil([&] { return State() == "Flight"; }, {});
+    TicksUntil([&] { return State() == "Spawn"; }, Press({1, 0}));  // too far
+    Play(3, {});
+    EXPECT_EQ(form(), "ImoogiProperties");
+    EXPECT_EQ(State(), "Spawn");
+    EXPECT_GT(Of(0).CharacterInfo.GeneralInfo.InvurnableFrames, 60);
 }
 
 TEST_F(SignatureTest, TonatiuhBurnsForWhatHeHoldsBack) {
