@@ -194,7 +194,7 @@ static std::map<std::string, std::vector<Key>> SharedKeys() {
                          {.6f, Upper, Snap}, {1, Guard}}},
         // Somebody kicks in his sack, and he trots to keep his feet
         {"Full", {{0, laden}, {.2f, ladenToo}, {.4f, laden}, {.6f, ladenToo}, {.8f, laden}, {1, ladenToo}}},
-        {"ShieldWait", {{0, Guard}, {.15f, Shield, Snap}, {1, Shield}}},
+        {"ShieldWait", {{0, Guard}, {.12f, Shield, Snap}, {.5f, Shield}, {.8f, GuardLow}, {1, Guard}}},
     };
 }
 
