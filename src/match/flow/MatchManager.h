@@ -111,7 +111,8 @@ public:
         SimStartParameters parameters, bool spawnPlayers, std::string arena, bool isLateJoin = false,
         std::function<void()> callbackAfterAssetsLoaded = {});
     static std::vector<sim::PlayerConfig> TryGetOtherPlayers();  // who fight here too
-    // Follows the text by which a friend's room is advertised. Calls one of the two, or neither for a banned player.
+    // Follows the text by which a friend's room is advertised, in place of whatever he was on his way to. Calls one of the two,
+    // or neither for a banned player and for who follows another friend meanwhile.
     void JoinRoom(const std::string& message, const std::string& friendId, std::function<void()> success,
         std::function<void()> failure);
     static std::string GetJoinRoomMessage(RoomTypes roomType);  // empty when there is no room that others could enter
