@@ -49,11 +49,17 @@ private:
     void DrawOther(Habit& habit) { habit.Other = Draw(2) == 0 ? -1 : Draw(AllMoves.size()); }
 
     Habit Invent() {
-        std::vector<int> known(size_t(mostAnswers), 0);
-        for (int& answer : known) answer = DrawAnswer();
-        Habit habit{.Talent = talent};
-        for (int& answer : habit.Answers) answer = Draw(3) == 0 ? DrawWalk() : known[size_t(Draw(known.size()))];
-        DrawReach(habit);
+        Habit habit;
+        if (Draw(2) == 0) {
+            habit = AlwaysPressing(size_t(Draw(AllMoves.size())), 9 + Draw(40));
+            std::ranges::replace(habit.Answers, AnswerOf(Manner::Approach), DrawWalk());
+        } else {
+            std::vector<int> known(size_t(mostAnswers), 0);
+            for (int& answer : known) answer = DrawAnswer();
+            for (int& answer : habit.Answers) answer = Draw(3) == 0 ? DrawWalk() : known[size_t(Draw(known.size()))];
+            DrawReach(habit);
+        }
+        habit.Talent = talent;
         habit.Leads = Draw(2) == 0;
         habit.Waits = Draw(2) == 0;
         DrawPause(habit);
