@@ -31,20 +31,20 @@ static Parts FujinsParts(const Build& b) {
         {{{.05f, .34f, .11f}, .120f, .060f}, {{.06f, .46f, .10f}, .150f, .095f}, {{.01f, .565f, 0}, .145f, .110f},
             {{-.09f, .59f, -.13f}, .120f, .095f}, {{-.20f, .55f, -.25f}, .085f, .072f},
             {{-.29f, .58f, -.34f}, .050f, .045f}, {{-.33f, .70f, -.37f}, .005f, .005f}})
-                       .Segments(9, 6));
+            .Segments(9, 6));
     soft.push_back(Tube(Head, Hair, {},
         {{{.15f, .32f, .09f}, .070f, .050f}, {{.18f, .42f, .03f}, .095f, .080f}, {{.17f, .46f, -.12f}, .090f, .078f},
             {{.12f, .44f, -.28f}, .065f, .060f}, {{.08f, .54f, -.42f}, .005f, .005f}})
-                       .Segments(7, 5));
+            .Segments(7, 5));
     soft.push_back(Tube(Head, Hair, {},
         {{{-.14f, .33f, .10f}, .060f, .045f}, {{-.19f, .39f, .02f}, .085f, .070f}, {{-.25f, .36f, -.12f}, .070f, .062f},
             {{-.32f, .33f, -.23f}, .040f, .036f}, {{-.39f, .39f, -.29f}, .004f, .004f}})
-                       .Segments(7, 5));
+            .Segments(7, 5));
     soft.push_back(Tube(Head, Hair, {.15f, .16f, -.10f},
         {{{-.02f, .02f, .06f}, .060f, .06f}, {{.01f, .04f, -.02f}, .090f, .080f}, {{.01f, .02f, -.16f}, .070f, .060f},
             {{.02f, .08f, -.30f}, .005f, .005f}})
-                       .Segments(7, 3)
-                       .Mirrored());
+            .Segments(7, 3)
+            .Mirrored());
     const float puff[4][4] = {{.075f, -.055f, .10f, .085f}, {-.070f, -.055f, .02f, .085f},
         {.065f, -.050f, -.06f, .080f}, {-.01f, -.045f, .175f, .075f}};
     for (auto& p : puff) soft.push_back(Ball(FootL, Pale, {p[0], p[1], p[2]}, vec3(p[3])).Segments(7, 5).Mirrored());
