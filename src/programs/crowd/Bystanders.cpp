@@ -9,49 +9,39 @@
 namespace vorlan {
 namespace {
 
+constexpr double SecondsOverslept = 0.01;  // by this program, which is none of the server's doing
+
 class LoneSearcher final : RoomCallbacks {
 public:
     explicit LoneSearcher(RoomClient::Connector connector) : client(std::move(connector)), news(client.Add(*this)) {}
 
-    // Returns how long he waits for an answer by now.
+    // Returns how long he has been waiting for an answer, or for a line by which he could ask.
     double Update(double now) {
+        time = now;
+        const double waited = std::max(now - wishedAt, 0.0);
         if (client.IsIdle()) client.Connect(CloudRegionCode::none, VersionOfGame());
         client.Update(now);
-        if (!isSearching && client.MayEnterRoom() && now > searchedAt + SecondsBetweenSearches) {
-            searchedAt = now;
-            isSearching = true;
+        if (now > wishedAt && client.MayEnterRoom())
             client.JoinRandomRoom({.Expected = {{RoomKeys::Type, "a match that nobody offers"}}});
-        }
-        return isSearching ? now - searchedAt : 0;
+        return waited;
     }
 
 private:
     void OnConnectedToMaster() override { client.JoinLobby(); }
-    void OnPhotonRandomJoinFailed(const std::string&) override { isSearching = false; }
+    void OnPhotonRandomJoinFailed(const std::string&) override { wishedAt = time + SecondsBetweenSearches; }
 
     RoomClient client;
     Subscription news;
-    bool isSearching = false;
-    double searchedAt = 0;
-};
-
-// Of one player. A tick is due a sixtieth after the one before it, beginning with the one that came earliest.
-struct DelayOfTicks {
-    double Earliest = 1e9;
-    double Add(double now, int tick) {
-        const double due = now - tick / 60.0;
-        Earliest = std::min(Earliest, due);
-        return due - Earliest;
-    }
+    double time = 0, wishedAt = 0;
 };
 
 }  // namespace
 
-Bystanders::Bystanders(const Entrance& entrance, int duels) {
-    std::vector<std::string> fighters;
-    for (int i = 0; i < 2 * duels; ++i) fighters.push_back(entrance.LogIn("device of duellist " + std::to_string(i)));
-    thread = std::jthread([this, &entrance, fighters = std::move(fighters)](
-                              const std::stop_token& stop) { Live(stop, entrance, fighters); });
+Bystanders::Bystanders(const Entrance& entrance, int duels) : fighters(2 * duels) {
+    std::vector<std::string> players;
+    for (int i = 0; i < fighters; ++i) players.push_back(entrance.LogIn("device of duellist " + std::to_string(i)));
+    thread = std::jthread([this, &entrance, players = std::move(players)](
+                              const std::stop_token& stop) { Live(stop, entrance, players); });
 }
 
 void Bystanders::Live(const std::stop_token& stop, const Entrance& entrance, const std::vector<std::string>& players) {
@@ -62,22 +52,23 @@ void Bystanders::Live(const std::stop_token& stop, const Entrance& entrance, con
     };
     LoneSearcher searcher([&, connect = lineOf("searcher", 0)](
                               CloudRegionCode region) { return std::make_unique<Scale>(connect(region), heardBytes); });
-    std::vector<std::unique_ptr<Visitor>> fighters;
-    std::vector<DelayOfTicks> delaysOf(players.size());
+    std::vector<std::unique_ptr<Visitor>> visitors;
+    bool hasOverslept = false;
     for (int i = 0; i < int(players.size()); ++i) {
         const Visitor::Table table{"duel " + std::to_string(i / 2), 2, true};
-        fighters.push_back(std::make_unique<Visitor>(table, i % 2 == 0, lineOf(players[size_t(i)], i)));
-        fighters.back()->TickCame = [&, i](double now, int tick) {
-            const double delay = delaysOf[size_t(i)].Add(now, tick);
+        visitors.push_back(std::make_unique<Visitor>(table, i % 2 == 0, lineOf(players[size_t(i)], i)));
+        visitors.back()->TickCame = [&](double seconds) {
+            if (hasOverslept) return;
             const std::lock_guard lock(mutex);
-            delays.push_back(delay);
+            delays.push_back(seconds);
         };
     }
     const auto start = std::chrono::steady_clock::now();
-    while (!stop.stop_requested()) {
+    for (double now = 0, before = 0; !stop.stop_requested(); before = now) {
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
-        const double now = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-        for (auto& fighter : fighters) fighter->Update(now);
+        now = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+        hasOverslept = now > before + SecondsOverslept;
+        for (auto& visitor : visitors) visitor->Update(now);
         const double waited = searcher.Update(now);
         const std::lock_guard lock(mutex);
         longestSearch = std::max(longestSearch, waited);
@@ -91,6 +82,7 @@ Bystanders::Experience Bystanders::TakeExperience() {
     Experience experience{.LongestSearch = std::exchange(longestSearch, 0),
         .KilobytesPerSecond = double(heardBytes.exchange(0)) / 1000 / seconds};
     if (delays.empty()) return experience;
+    experience.TicksPerSecond = double(delays.size()) / fighters / seconds;
     const auto place = delays.begin() + ptrdiff_t(delays.size() * 99 / 100);
     std::ranges::nth_element(delays, place);
     experience.Tick99 = *place * 1000;

@@ -18,7 +18,8 @@ public:
     Bystanders(const Entrance& entrance, int duels);
 
     struct Experience {
-        double Tick99 = 0;              // ms within which 99 % of the ticks have come
+        double Tick99 = 0;              // ms after which 99 % of the ticks have come for which somebody pressed
+        double TicksPerSecond = 0;      // that have come to each who fights
         double LongestSearch = 0;       // s until an answer came
         double KilobytesPerSecond = 0;  // that the one who searches hears
     };
@@ -27,6 +28,7 @@ public:
 private:
     void Live(const std::stop_token& stop, const Entrance& entrance, const std::vector<std::string>& players);
 
+    const int fighters;
     std::mutex mutex;  // for what follows
     std::vector<double> delays;
     double longestSearch = 0;

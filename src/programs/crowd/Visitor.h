@@ -3,6 +3,8 @@
 #include "services/rooms/RoomClient.h"
 #include "sim/kernel/SimRelayLink.h"
 
+#include <map>
+
 namespace vorlan {
 
 // Sits down at a table with others and plays a match that nobody simulates.
@@ -18,7 +20,7 @@ public:
     void Update(double now);
 
     int Ticks() const { return ticks; }
-    std::function<void(double now, int tick)> TickCame = [](double, int) {};
+    std::function<void(double seconds)> TickCame = [](double) {};  // after he had pressed for it
 
 private:
     void OnConnectedToMaster() override;
@@ -34,6 +36,8 @@ private:
     Subscription news;
     std::optional<sim::SimRelayLink> link;
     double updatedTime = 0;
+    std::map<int, double> pressedAt;  // for ticks that haven't come yet
+    int pressedTick = 0;              // the next one
     int ticks = 0;
 };
 
