@@ -8,7 +8,7 @@
 namespace vorlan {
 namespace {
 
-constexpr double Minute = 60, SecondsToForget = 300;  // whom a host has put out, and whatever else
+constexpr double SecondsToForget = 300;  // whom a host has put out, and whatever else
 constexpr double SecondsBetweenLooks = 0.1, SecondsBetweenTicks = 1 / 120.0;
 constexpr double SecondsBetweenOthers = 0.25;
 
@@ -35,13 +35,13 @@ static void Speak(Stage& stage, Stage::Guest& guest, const Phrase& phrase) {
     }
 }
 
-// Without a phrase it is a quiet minute.
-static Record Play(const Scene& scene, const Situation& situation, const Phrase* phrase) {
+// Without a phrase everybody is quiet.
+static Record Play(const Scene& scene, const Situation& situation, const Phrase* phrase, double seconds) {
     scene.Around->Pass(SecondsToForget);
     const double before = BytesInUse();
     Stage stage(*scene.Service, scene.Farewell, scene.Around->Now());
     Stage::Guest& speaker = situation.Prepare(stage);
-    const double prepared = BytesInUse(), end = stage.Now() + Minute;
+    const double prepared = BytesInUse(), end = stage.Now() + seconds;
     const size_t sentBefore = stage.SentBytes() + scene.Around->SentBytes();
     Record record{.PreparedBytes = prepared - before, .Guests = double(stage.Guests().size())};
     stage.IsAnybodyAnswered = false;
@@ -79,32 +79,34 @@ static double Slowness() {
 }
 
 // The machine is busy with something else now and then, but not every time in the same moment.
-static double LongestLook(
-    const Scene& scene, const Situation& situation, const Phrase& phrase, std::vector<double> looks) {
+static double LongestLook(std::vector<double> looks, const std::function<Record()>& playAgain) {
     constexpr int MostAttempts = 5;
     constexpr double Suspicious = 0.003;
     for (int attempt = 1; std::ranges::max(looks) > Suspicious; ++attempt) {
         if (attempt == MostAttempts) return std::ranges::max(looks) / Slowness();
-        const std::vector<double> again = Play(scene, situation, &phrase).Looks;
+        const std::vector<double> again = playAgain().Looks;
         looks.resize(std::min(looks.size(), again.size()));
         for (size_t i = 0; i < looks.size(); ++i) looks[i] = std::min(looks[i], again[i]);
     }
     return std::ranges::max(looks);
 }
 
-std::vector<Bill> Charge(const Scene& scene, const Situation& situation) {
-    const Record quiet = Play(scene, situation, nullptr);
+std::vector<Bill> Charge(const Scene& scene, const Situation& situation, double seconds) {
+    const auto play = [&](const Phrase* phrase) { return Play(scene, situation, phrase, seconds); };
+    const Record quiet = play(nullptr);
     std::vector<Bill> bills;
     for (const Phrase& phrase : scene.Phrases) {
-        if (phrase.IsOfMatch && !quiet.HasMatch) {
-            bills.push_back({.IsAnswered = true});
+        const bool changesNothing = !situation.Kinds.empty() && !situation.Kinds.contains(phrase.Kind);
+        if (changesNothing || (phrase.IsOfMatch && !quiet.HasMatch)) {
+            bills.emplace_back();
             continue;
         }
-        const Record record = Play(scene, situation, &phrase);
+        const Record record = play(&phrase);
         // A match goes on for all who are in it. All else is the speaker's doing.
         const double sent = phrase.IsOfMatch ? record.SentBytes / record.Guests : record.SentBytes - quiet.SentBytes;
         const double kept = phrase.IsOfMatch ? record.KeptBytes / record.Guests : record.KeptBytes - quiet.KeptBytes;
-        bills.push_back({LongestLook(scene, situation, phrase, record.Looks) * 1e3, std::max(0.0, sent / Minute / 1e3),
+        const double longest = LongestLook(record.Looks, [&] { return play(&phrase); });
+        bills.push_back({longest * 1e3, std::max(0.0, sent / seconds / 1e3),
             std::max(0.0, (record.PreparedBytes / record.Guests + kept) / 1e6), record.IsAnswered});
     }
     return bills;

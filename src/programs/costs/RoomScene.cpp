@@ -205,7 +205,8 @@ static std::vector<Situation> SituationsOf(const Visitor& visitor, const sim::Ma
                 }
                 stage.Pass(2);  // in which nobody is heard
                 return host;
-            }},
+            },
+            {"CallProcedure", "EnterMatch", "LeaveRoom", "SimClientMessage"}},
     };
 }
 

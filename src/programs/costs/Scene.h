@@ -7,6 +7,7 @@
 #include <boost/type_index.hpp>
 
 #include <memory>
+#include <set>
 
 namespace vorlan {
 
@@ -21,6 +22,7 @@ struct Phrase {
 struct Situation {
     std::string Name;
     std::function<Stage::Guest&(Stage&)> Prepare;  // returns who speaks
+    std::set<std::string> Kinds{};                 // of messages that it changes something for; empty for all
 };
 
 // A service with players all around, and everything that can be said to it.
