@@ -91,14 +91,17 @@ TEST_F(LobbyManagerTest, WhoeverFollowsAFriendReachesHimWhereverHeWasOnHisWay) {
 TEST_F(LobbyManagerTest, ThePlayerMeetsOthersInTheRegionOfHisChoiceOrWhereAFriendIs) {
     LobbyManager& lobby = *LobbyManager::Instance();
     const RoomClient& own = RealtimeServices::Current().rooms;
+    const auto openNext = [&](Company company) {
+        lobby.OnLeaveRoom();
+        Wait();
+        lobby.CreateRoom(company);
+        Wait();
+    };
     lobby.SwitchToRegion(CloudRegionCode::us, {});
     Wait();
     lobby.CreateRoom(Company::Bots);
     Wait();
-    lobby.OnLeaveRoom();
-    Wait();
-    lobby.CreateRoom(Company::People);
-    Wait();
+    openNext(Company::People);
     EXPECT_EQ(own.CurrentRegion(), CloudRegionCode::us);
     MatchManager::Instance()->JoinRoom("asia|CustomRoom|his", "", {}, {});
     Wait();
@@ -106,19 +109,10 @@ TEST_F(LobbyManagerTest, ThePlayerMeetsOthersInTheRegionOfHisChoiceOrWhereAFrien
     Wait();
     EXPECT_TRUE(own.InRoom());
     EXPECT_EQ(own.CurrentRegion(), CloudRegionCode::asia);
-    lobby.OnLeaveRoom();
-    Wait();
-    lobby.CreateRoom(Company::Bots);
-    Wait();
-    lobby.OnLeaveRoom();
-    Wait();
-    lobby.CreateRoom(Company::People);
-    Wait();
+    openNext(Company::Bots);
+    openNext(Company::People);
     EXPECT_EQ(own.CurrentRegion(), CloudRegionCode::asia);
-    lobby.OnLeaveRoom();
-    Wait();
-    lobby.CreateRoom(Company::Bots);
-    Wait();
+    openNext(Company::Bots);
     lobby.OnLeaveRoom();
     ServiceWatch::Current().Follow("http://127.0.0.1:1");  // nobody answers there
     Wait();
