@@ -87,9 +87,9 @@ const CharacterBotAttackAction* CharacterBotCombatAttackingActionData::GetCorrec
     Fixed roll = frame.RandomFixed(0, total);
     const CharacterBotAttackAction* chosen = nullptr;
     forEach([&](const auto& wrapper, bool isGround) {
-        if (chosen) return;
-        sum += weigh(wrapper);
-        if (sum < roll) return;
+        const Fixed weight = weigh(wrapper);
+        sum += weight;
+        if (chosen || weight == 0 || sum < roll) return;  // nobody presses what rests
         chosen = wrapper.Action.Instance();
         isGroundAttack = isGround;
     });

@@ -4,6 +4,7 @@
 #include "sim/bots/CharacterBotAttackAction.h"
 #include "sim/bots/HFSMHelper.h"
 #include "sim/combat/Shields.h"
+#include "sim/tuning/PlayerAttributesConfiguration.h"
 
 #include <set>
 
@@ -153,6 +154,20 @@ TEST_F(CombatNodesTest, ChoosesAttacksByWeightAndPlace) {
         Act(*bot, "SetCombatAttackAction");
         EXPECT_EQ(Combat().AttackingInfo.AttackAction()->Guid, name);
     }
+}
+
+TEST_F(CombatNodesTest, PressesNothingThatRests) {
+    Add<PlayerAttributesConfiguration>("Attributes");
+    Edit<GameData>("GameData").AttributesConfiguration = "Attributes";
+    AddPunch("Shot", CharacterStateType::SpecialAttack);
+    Edit<CharacterStateData>("ShotState").General.CooldownExecutionType = CooldownExecutionType::SpecialUp;
+    Edit<CharacterData>("Fighter").CooldownExecutions = {{CooldownExecutionType::SpecialUp, 1, 0}};
+    Add<CharacterBotSpecialAttackAction>("Shoot").State = "ShotState";
+    Attacks().ResultData.emplace_back().LinkedGroundedStates = {{1, "Shoot"}};
+    Duel();
+    EXPECT_THAT(Choices(), ElementsAre("Shoot"));
+    bot->Fields.CharacterData()->RecordCooldown(*frame, *bot, CooldownExecutionType::SpecialUp);
+    EXPECT_THAT(Choices(), ElementsAre(""));
 }
 
 TEST_F(CombatNodesTest, StrikesUpwardsAtWhoeverStandsAbove) {
