@@ -18,7 +18,7 @@ public:
     Bystanders(const Entrance& entrance, int duels);
 
     struct Experience {
-        double Tick99 = 0;              // ms after which 99 % of the ticks have come for which somebody pressed
+        double Tick99 = 0;              // ms that 99 % of the ticks come at most after they were due on the screen
         double TicksPerSecond = 0;      // that have come to each who fights
         double LongestSearch = 0;       // s until an answer came
         double KilobytesPerSecond = 0;  // that the one who searches hears

@@ -7,7 +7,6 @@
 namespace vorlan {
 
 static constexpr size_t InputBytes = 3;  // as a fighter's player sends them
-static constexpr int InputDelay = sim::SimSessionConfig().InputDelay;
 static constexpr const char* FighterOfAll = "Spartacus";
 
 Visitor::Visitor(Table itsTable, bool opensIt, RoomClient::Connector connector)
@@ -26,11 +25,11 @@ void Visitor::Update(double now) {
     if (!link) return;
     link->Receive(now - updatedTime);
     updatedTime = now;
-    for (; pressedTick < link->Clock() + InputDelay; ++pressedTick) pressedAt[pressedTick] = now;
+    for (; shownTick < link->Clock(); ++shownTick) shownAt[shownTick] = now;
     while (const auto tick = link->NextClosed()) {
         ++ticks;
-        const auto pressed = pressedAt.extract(tick->Tick);
-        TickCame(pressed ? now - pressed.mapped() : 0);
+        const auto shown = shownAt.extract(tick->Tick);
+        TickCame(shown ? now - shown.mapped() : 0);
     }
     link->PollInputs(
         [] { return sim::SimSeatInput{sim::SimInputFlags::Repeatable, std::vector<uint8_t>(InputBytes, 1), {}}; });

@@ -20,7 +20,7 @@ public:
     void Update(double now);
 
     int Ticks() const { return ticks; }
-    std::function<void(double seconds)> TickCame = [](double) {};  // after he had pressed for it
+    std::function<void(double seconds)> TickCame = [](double) {};  // after he has seen it, as it was predicted
 
 private:
     void OnConnectedToMaster() override;
@@ -36,8 +36,8 @@ private:
     Subscription news;
     std::optional<sim::SimRelayLink> link;
     double updatedTime = 0;
-    std::map<int, double> pressedAt;  // for ticks that haven't come yet
-    int pressedTick = 0;              // the next one
+    std::map<int, double> shownAt;  // ticks that haven't come yet
+    int shownTick = 0;              // the next one
     int ticks = 0;
 };
 
