@@ -418,7 +418,10 @@ void RoomService::CloseRoom(RoomService::Realm& realm, HostedRoom& room) {
     realm.Exclusions.Close(room, time);
     realm.Changed[room.Number()] = room.Name();
     SetMatch(room.Number(), nullptr);
+    std::shared_ptr<RoomMatch> match = room.Match();
     realm.Rooms.erase(room.Name());
+    // The ticks of a long one lie in thousands of pieces. Nobody here waits until all are given back.
+    if (match) clerk.Do([match = std::move(match)]() mutable { match.reset(); });
 }
 
 void RoomService::CloseEmptyRooms(double now) {

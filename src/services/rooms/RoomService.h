@@ -164,7 +164,7 @@ private:
     Limit tellings{10, std::chrono::seconds(5)};      // of a room's changes to all who watch, by its number
     std::set<int> asked;                              // clients whose accounts have been asked
     std::set<int> toAskAgain;                         // since that failed
-    TaskThread clerk;                                 // asks the accounts
+    TaskThread clerk;                                 // asks the accounts, and clears up after matches
 };
 
 }  // namespace vorlan
