@@ -88,6 +88,7 @@ std::vector<Habit> KnownHabits() {
         "15,15,5,5,5,5,5,5,5,14,30,70,1,-1,14,1,1,2",    // likewise, with all that he has learned for it
         "15,15,2,2,2,2,2,14,14,14,30,40,1,-1,0,0,1,3",   // smashes forward, with what he has learned for that
         "15,15,24,6,6,6,6,24,24,24,25,25,1,-1,0,1,1,3",  // charges at who comes to the middle, and nothing stops him
+        "24,6,6,6,6,6,6,6,15,24,17,23,1,-1,0,1,9,0",     // charges at who comes, and rolls back until he can again
         "9,9,5,9,16,15,9,9,5,5,16,28,1,-1,0,1,1,0",      // shoots from far away and throws who comes near
         "7,7,7,7,7,7,7,7,7,7,25,35,1,-1,0,0,1,0"};       // does nothing but rise
     std::vector<Habit> habits;
