@@ -361,8 +361,8 @@ void HostedRoom::Call(int caller, const request::CallProcedure& call) {
     // In a match for ratings who comes back could be given a false frame by his opponent.
     if (rankedMatch && call.Name == SnapshotChunk::Call) return;
     if (call.Name == SnapshotChunk::AskCall && (rankedMatch || IsDeserted())) {
-        if (!isTooLong && std::ranges::count(frameRequests, caller, &FrameRequest::Caller) == 0)
-            frameRequests.push_back({caller, actor, rankedMatch ? rankedMatch->Frame() : ReplayedFrame()});
+        if (replay && !replay->IsTooLong() && !frameRequests.IsWaiting(caller))
+            frameRequests.Add(caller, actor, replay->Frame());
         return;
     }
     if (actor == request::AllOthers) return TellAll(notice, caller);
@@ -374,39 +374,6 @@ bool HostedRoom::IsDeserted() const {
     if (!match || !authorities.Referee) return false;
     const std::lock_guard lock(match->Mutex);
     return match->Relay.IsDeserted();
-}
-
-std::future<PackedFrame> HostedRoom::ReplayedFrame() {
-    ReplayAllBut(0);
-    return authorities.Referee->Frame(replay);
-}
-
-// From the first tick, or from where it stood last.
-void HostedRoom::ReplayAllBut(int32_t newestTicks) {
-    if (!replay) replay = authorities.Referee->Open(*offer, false);
-    std::unique_lock lock(match->Mutex);
-    const sim::SimTickStore& closed = match->Relay.ClosedTicks();
-    const int32_t last = closed.Last() - newestTicks;
-    sim::SimTickRange ticks = closed.Range(std::exchange(replayedTick, last), last);
-    lock.unlock();
-    authorities.Referee->PlayOn(replay, std::move(ticks));
-}
-
-// Friends may fight without an end, and strangers stay after it: they would fill the memory. So the referee plays along what is
-// long ago, as he does with ranked matches anyway.
-void HostedRoom::ForgetOldTicks() {
-    constexpr int32_t TicksKept = 10 * 60 * 60, TicksAtOnce = 300;
-    if (!authorities.Referee) return;
-    std::unique_lock lock(match->Mutex);
-    const int32_t old = match->Relay.ClosedTicks().Last() - TicksKept;
-    if (old < replayedTick + TicksAtOnce) return;
-    lock.unlock();
-    isTooLong |= !rankedMatch && old > replayedTick + TicksKept;
-    if (rankedMatch || isTooLong) replayedTick = old;
-    else if (replay && replay->IsBusy()) return;  // until he has time the match keeps them
-    else ReplayAllBut(TicksKept);
-    lock.lock();
-    match->Relay.ForgetTicks(replayedTick);
 }
 
 // All who fight have lost their lines. Until they are back whoever watches has no say in their match.
@@ -422,6 +389,8 @@ bool HostedRoom::OfferMatch(int writer, const MatchOffer& newOffer) {
         std::ranges::any_of(seats, [](const auto& seat) { return seat.second.MatchPlace.has_value(); });
     if (writer != room.MasterActor || isOfStrangers || isAnybodyIn || AwaitsFighters()) return false;
     match.reset();
+    replay.reset();
+    frameRequests = {};  // of the last match
     Write({{RoomKeys::Start, true}});
     Offer(newOffer);
     return true;
@@ -430,9 +399,6 @@ bool HostedRoom::OfferMatch(int writer, const MatchOffer& newOffer) {
 // Whoever vanishes from now on leaves his fighter to a bot.
 void HostedRoom::Offer(MatchOffer newOffer) {
     offer = std::move(newOffer);
-    replay.reset();
-    replayedTick = 0;
-    isTooLong = false;
     fighters.clear();
     for (const RoomMember& player : room.Players)
         if (authorities.Rules && HasPlace(player))
@@ -469,6 +435,8 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(
             .StopsForPauses = room.Properties.contains(RoomKeys::NextRoomName),  // friends know that bots are bots
             .Fighters = fighters});
         if (isRanked) rankedMatch = std::make_unique<RankedMatch>(*authorities.Referee, *offer, bots, match);
+        if (rankedMatch) replay = std::make_unique<MatchReplay>(*authorities.Referee, rankedMatch->Judged(), match);
+        else if (authorities.Referee) replay = std::make_unique<MatchReplay>(*authorities.Referee, *offer, match);
         if (isOfStrangers) Write({{RoomKeys::Start, true}});
     }
     // Who has left and comes back finds his fighter as he is by now.
@@ -515,7 +483,7 @@ std::vector<int> HostedRoom::Follow(double now) {
     if (!match) return Gather(now);
     if (IsCalledOff()) return CallOffMatch();
     TellFrames();
-    ForgetOldTicks();
+    if (replay) replay->ForgetOldTicks();
     if (!rankedMatch) return {};
     // Who comes back knows a match that is over by the room of the next one.
     if (rankedMatch->HasEnded() && !IsOver()) Write({{RoomKeys::RematchRoomName, room.Name + "+"}});
@@ -523,16 +491,9 @@ std::vector<int> HostedRoom::Follow(double now) {
     return {};
 }
 
-// In the name of the member who was asked.
 void HostedRoom::TellFrames() {
-    std::erase_if(frameRequests, [this](FrameRequest& request) {
-        if (request.Frame.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
-        PackedFrame frame = request.Frame.get();
-        if (const auto seat = seats.find(request.Caller); seat != seats.end())
-            for (std::vector<uint8_t>& message : frame)
-                seat->second.Line.Tell(notice::ProcedureCalled{request.Asked, SnapshotChunk::Call, std::move(message)});
-        return true;
-    });
+    for (const FrameRequests::Answer& answer : frameRequests.TakeAnswers())
+        if (const auto seat = seats.find(answer.Actor); seat != seats.end()) seat->second.Line.Tell(answer.Piece);
 }
 
 // Of a draw that both have lost.

@@ -2,9 +2,10 @@
 
 #include "net/Limit.h"
 #include "services/rooms/ExpectedPlayer.h"
+#include "services/rooms/FrameRequests.h"
+#include "services/rooms/MatchReplay.h"
 #include "services/rooms/MatchRules.h"
 #include "services/rooms/RankedMatch.h"
-#include "services/rooms/RoomMessages.h"
 
 #include <set>
 
@@ -118,9 +119,6 @@ private:
     void TellAll(const RoomNotice& notice, int exceptActor = 0) const;
     void TellWinner(std::optional<int> team);
     bool IsDeserted() const;
-    std::future<PackedFrame> ReplayedFrame();
-    void ReplayAllBut(int32_t newestTicks);
-    void ForgetOldTicks();
     RoomMember* Find(int actor);
     bool HasFighter(const Seat& seat) const;  // in the match
     bool MayWrite(int writer, const request::SetProperties& change) const;
@@ -168,14 +166,8 @@ private:
     std::map<std::string, double> fought;      // for how many seconds each fighter was heard in it, by their ids
     double countedTime = 0;                    // when that was counted last
     std::unique_ptr<RankedMatch> rankedMatch;  // the same, if a referee decides it
-    struct FrameRequest {
-        int Caller = 0, Asked = 0;  // members
-        std::future<PackedFrame> Frame;
-    };
-    std::vector<FrameRequest> frameRequests;  // which the referee answers
-    std::shared_ptr<Referee::Case> replay;    // of a match that he hasn't followed
-    int32_t replayedTick = 0;
-    bool isTooLong = false;  // for a referee who can't keep up with it
+    std::unique_ptr<MatchReplay> replay;       // the same, if there is a referee
+    FrameRequests frameRequests;               // which he answers
 };
 
 }  // namespace vorlan

@@ -78,7 +78,8 @@ std::vector<int> HostedRoom::CallOffMatch() {
     for (auto& [actor, seat] : seats) seat.MatchPlace.reset();
     match.reset();
     rankedMatch.reset();
-    frameRequests.clear();  // of this match
+    replay.reset();
+    frameRequests = {};  // of this match
     offer.reset();
     botsTime.reset();
     if (isOfStrangers) Write({{RoomKeys::Start, false}});

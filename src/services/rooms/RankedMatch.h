@@ -18,8 +18,8 @@ public:
     std::optional<int> Winner() const { return winner; }  // the team; none of a draw
     void Finish();  // the server stops: waits until the match is booked, if it has ended
     bool HasEnded() const { return end.has_value(); }
-    bool IsSettled() const { return isSettled; }                        // there is nothing more to do
-    std::future<PackedFrame> Frame() { return referee.Frame(judged); }  // as it really is
+    bool IsSettled() const { return isSettled; }  // there is nothing more to do
+    const std::shared_ptr<Referee::Case>& Judged() const { return judged; }
 
 private:
     struct Fighter {
