@@ -23,7 +23,7 @@ VORLAN_COMPONENT(CharacterInventory, Component,
     (debug, storeManager, upgradeScreen, loadingScreen, poster, characterRegion, characterPreview, characterLevel,
         lookButton, talentTreeButton, allFightersButton, othersTalentPoints, sculptureWrapper, sculptureImage,
         sculptureAmount, nextStar, upgradeButton, upgradeButtonNotEnoughStars, experienceWrapper, upgradeButtonText,
-        experienceText, nextLevelWrapper, nextLevelText, levelUpLoadMask, readyButton),
+        experienceText, nextLevelWrapper, nextLevelText, levelUpLoadMask, readyButton, unansweredPopup, unansweredText),
     (OnReadyClicked, OnAllFightersClicked, LevelUpCharacter))
 
 CharacterInventory* CharacterInventory::Instance() {
@@ -261,19 +261,28 @@ void CharacterInventory::LevelUpCharacter() {
         PlayFabAccount::Instance().Balance.has_value();  // else the service says whether he can pay
     if (isBalanceKnown && !level.HasEnoughFundsLevelUp()) return OfferConversion(*next);
     levelUpLoadMask->SetActive(true);
-    character->LevelUp([self = Ref(this), character, levelBefore = level.Level](const auto& result) {
-        if (self) result.Success ? self->OnLevelUp(*character, levelBefore) : self->RefuseLevelUp(result);
+    character->LevelUp([self = Ref(this), character, levelBefore = level.Level](auto outcome, const auto& result) {
+        if (!self) return;
+        if (outcome == ChangeOutcome::Made) self->OnLevelUp(*character, levelBefore);
+        else self->FailLevelUp(outcome, result);
     });
 }
 
-void CharacterInventory::RefuseLevelUp(const accounts::CharacterLevelUpResult& result) {
+void CharacterInventory::FailLevelUp(ChangeOutcome outcome, const accounts::CharacterLevelUpResult& result) {
     using Detail = accounts::CharacterLevelUpErrorDetail;
     levelUpLoadMask->SetActive(false);
+    if (outcome == ChangeOutcome::Unknown) return ShowUnanswered("level");
     if (result.ErrorDetail == Detail::NotEnoughExperience)
         vorlan::LogError("Player didn't have enought experience, how is this possible?");
     const CharacterLevelUpConfig* next = CurrentConfig->CharacterInstance()->TitleData.CharacterLevel.LevelUpConfig();
     if (next && result.ErrorDetail == Detail::InsufficientFunds) OfferConversion(*next);
     else VorlanManager::Instance()->ShowToast("toasts.character.no_level_up", true, nullptr, ToastLocation::Top);
+}
+
+void CharacterInventory::ShowUnanswered(const std::string& change) {
+    if (!IsActiveAndEnabled()) return;  // it would wait there for his next visit
+    unansweredText->SetKey("menu.fighter.unanswered." + change);
+    unansweredPopup->SetActive(true);
 }
 
 // The party begins when the coins are counted.

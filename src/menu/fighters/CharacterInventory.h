@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/LocalizedText.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "match/view/CharacterPreviewController.h"
@@ -56,6 +57,8 @@ public:
     Ref<Label> nextLevelText;
     Ref<SceneObject> levelUpLoadMask;
     Ref<VorlanButton> readyButton;
+    Ref<SceneObject> unansweredPopup;  // when nobody knows yet what became of a change
+    Ref<LocalizedText> unansweredText;
 
     Ref<CharacterConfig> CurrentConfig;
     Listeners<> GearChanged;  // told with each look that is tried on
@@ -70,7 +73,8 @@ public:
     void LevelUpCharacter();
     bool HasTalentsToLearn(const CharacterConfig& character) const;  // while his page is looked at
     void ShowTalents();
-    void Flourish() const;  // he tries out what he has learned
+    void Flourish() const;                           // he tries out what he has learned
+    void ShowUnanswered(const std::string& change);  // the end of its text's key
 
     InventoryActiveCharacterGear GetCharacterActiveGear(sim::Characters character) const;
     void SetCharacterActiveGear(const InventoryActiveCharacterGear& gear) {
@@ -96,7 +100,7 @@ private:
     void UpdateUpgradeButton();
 
     void OfferConversion(const CharacterLevelUpConfig& next);
-    void RefuseLevelUp(const accounts::CharacterLevelUpResult& result);
+    void FailLevelUp(ChangeOutcome outcome, const accounts::CharacterLevelUpResult& result);
     void OnLevelUp(const CharacterResultWrapper& character, int levelBefore);
 
     bool saveChanges = true;  // whoever is taken is the player's own choice from then on

@@ -157,7 +157,7 @@ Routine CharacterSculpturesManager::CRAskForStar(Ref<CharacterConfig> character)
     };
     const auto onError = [=, &backend](const accounts::Error&) {
         backend.GetUsersCharacters(
-            false, [=](bool) { character->CharacterInstance()->ReadAgain([isDone] { *isDone = true; }); });
+            false, [=](bool) { character->CharacterInstance()->ReadAgain([isDone](bool) { *isDone = true; }); });
     };
     if (owned->CharacterResult) {
         service.CharacterStarLevelUp(

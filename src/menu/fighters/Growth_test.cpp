@@ -321,6 +321,51 @@ TEST_F(GrowthTest, TalentsCountOnceTheyAreApplied) {
     EXPECT_TRUE(CharacterInventory::Instance()->IsActiveAndEnabled());
 }
 
+// The service makes a change, no word of it comes for minutes, and the player presses once more.
+TEST_F(GrowthTest, WhoeverHearsNothingReadsThatNobodyKnowsAndPaysOnce) {
+    CharacterInventory& page = *CharacterInventory::Instance();
+    TalentTreeManager& talents = *TalentTreeManager::Instance();
+    const TalentTreeNodeDrawer& fists = *talents.FindNode("attack.fists");
+    CharacterTitleData learned = TrueData();
+    learned.CharacterLevel.TotalExperience += 1000;
+    learned.UpdateProfileData({}, {}, true);
+    ChangeDatabase("UPDATE balance SET amount = 3000");
+    Refresh();
+    const int price = int(Record().TitleData.CharacterLevel.LevelUpConfig()->Price);
+    struct {
+        std::string change;
+        std::function<void()> press;
+        int price;
+        std::function<bool()> isMade;
+    } const changes[] = {
+        {"talents", [&] { talents.ClaimNode(fists), talents.OnApply(); }, 0,
+            [&] { return TrueData().TalentTree.GetClaimedCount(fists.Guid) == 1; }},
+        {"reset", [&] { talents.OnResetTalentTree(); }, 1000,
+            [&] { return !TrueData().TalentTree.HasAnyClaimedNode(); }},
+        {"level", [&] { page.LevelUpCharacter(); }, price, [&] { return TrueData().CharacterLevel.Level == 2; }},
+    };
+    for (const auto& [change, press, cost, isMade] : changes) {
+        const int coins = Truth().Balance("SC");
+        line.losesAnswers = true;
+        for (int times = 0; times < 2; ++times) {
+            press();
+            game->Play(120);
+            EXPECT_FALSE(talents.errorPanel->IsActive()) << change;
+            EXPECT_TRUE(page.unansweredPopup->IsActive()) << change;
+            EXPECT_EQ(page.unansweredText->key, "menu.fighter.unanswered." + change);
+            page.unansweredPopup->SetActive(false);
+        }
+        line.losesAnswers = false;
+        press();  // before the game has read how things stand
+        game->Play(60);
+        EXPECT_TRUE(isMade()) << change;
+        EXPECT_EQ(Truth().Balance("SC"), coins - cost) << change;
+        EXPECT_EQ(PlayFabAccount::Instance().SilverCoins(), coins - cost) << change;
+        EXPECT_FALSE(talents.errorPanel->IsActive() || page.unansweredPopup->IsActive()) << change;
+    }
+    EXPECT_EQ(game->parties["LevelUp"], 1);
+}
+
 // Whichever button leads away.
 TEST_F(GrowthTest, WhoeverLeavesWithoutApplyingHasAllHisPointsAgain) {
     TalentTreeManager& talents = *TalentTreeManager::Instance();

@@ -213,8 +213,8 @@ void TalentTreeManager::OnApply() { Apply({}); }
 void TalentTreeManager::Apply(std::function<void()> goOn) {
     if (!choice.HasChanges() || loadMask->IsActive()) return;
     loadMask->SetActive(true);
-    character->CharacterInstance()->Apply(choice.Claimed(), [self = Ref(this), goOn](bool isApplied) {
-        if (self) isApplied ? self->OnApplied(goOn) : self->Fail();
+    character->CharacterInstance()->Apply(choice.Claimed(), [self = Ref(this), goOn](ChangeOutcome outcome) {
+        if (self) outcome == ChangeOutcome::Made ? self->OnApplied(goOn) : self->Fail(outcome, "talents");
     });
 }
 
@@ -225,44 +225,30 @@ void TalentTreeManager::OnApplied(std::function<void()> goOn) {
     if (goOn && IsActiveAndEnabled()) goOn();
 }
 
-void TalentTreeManager::Fail() {
+void TalentTreeManager::Fail(ChangeOutcome outcome, const std::string& change) {
     loadMask->SetActive(false);
     choice.Discard();
     if (!IsActiveAndEnabled()) return;
     Show();
-    SetShown(errorPanel, true);
+    if (outcome == ChangeOutcome::Unknown) CharacterInventory::Instance()->ShowUnanswered(change);
+    else SetShown(errorPanel, true);
 }
 
 void TalentTreeManager::OnResetTalentTree() {
     const std::shared_ptr<CharacterResultWrapper> record = character->CharacterInstance();
     if (!record->CharacterResult || loadMask->IsActive()) return;
     loadMask->SetActive(true);
-    const auto onReset = [self = Ref(this), record] {
-        if (self) self->Begin();
-        record->InvokeOnCharacterDataRetrievedCallback();
+    record->ResetTalents([self = Ref(this)](ChangeOutcome outcome) {
+        if (!self) return;
+        if (outcome != ChangeOutcome::Made) return self->Fail(outcome, "reset");
+        self->Begin();
+        self->Show();
         PlayFabManager::Instance()->GetUserInventory(
             [self](bool) {
                 if (self) self->loadMask->SetActive(false);
             },
             true);
-    };
-    PlayFabCloudScriptManager::Instance()->ResetTalentTree(
-        {record->CharacterResult->CharacterId, record->DataVersion},
-        [=, self = Ref(this)](const accounts::ResetTalentTreeResult& result) {
-            if (result.Success) {
-                record->UpdateLocalCharacterTitleData(result.CharacterData);
-                return onReset();
-            }
-            LogError("Error while processing result: {0}, Message: {1}", EnumName(result.ErrorDetail), result.Message);
-            if (self) self->Fail();
-        },
-        [=, self = Ref(this)](const accounts::Error& error) {
-            LogError("Error while resetting talent tree: {0}", error.Message);
-            record->ReadAgain([=] {
-                if (!record->TitleData.TalentTree.HasAnyClaimedNode()) onReset();
-                else if (self) self->Fail();
-            });
-        });
+    });
 }
 
 }  // namespace vorlan

@@ -43,7 +43,7 @@ public:
     Ref<VorlanButton> resetButtonPopup;  // in the question that it opens
     Ref<Label> resetButtonPriceText;
     Ref<SceneObject> loadMask;
-    Ref<SceneObject> errorPanel;
+    Ref<SceneObject> errorPanel;       // when the service has refused something
     Ref<SceneObject> backButtonPopup;  // asks whoever leaves with something to apply
     Ref<SceneObject> lineRenderer;     // copied for each line
     Ref<TalentTreeNodeElement> smallNode, mediumNode, largeNode;
@@ -83,7 +83,7 @@ private:
     void DrawLine(SceneObject& wrapper, const TalentTreeNodeDrawer& from, const TalentTreeNodeDrawer& to);
     void Show();
     void LeadKeysToNext();
-    void Fail();
+    void Fail(ChangeOutcome outcome, const std::string& change);
 
     struct Line {
         Ref<Plate> plate;

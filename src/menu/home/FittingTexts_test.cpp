@@ -71,6 +71,7 @@ constexpr Written WrittenTexts[] = {
     {"menu/Fighter/Page/Growth/Fight/Text", "menu.fighter.experience", "1900"},
     {"menu/Fighter/Page/Pane/Ready/Text", "menu.fighters.@(ready|choose)"},
     {"menu/Fighter/Page/Region/Text", "menu.fighter.regions.*"},
+    {"menu/Fighter/UnansweredPopup/Panel/Text", "menu.fighter.unanswered.!(header)"},
     {"menu/FighterStory/Lore", "characters.*.information"},
     {"menu/FighterStory/Special/About", "characters.*.special_about"},
     {"menu/FighterStory/Special/Name", "characters.*.special_move"},

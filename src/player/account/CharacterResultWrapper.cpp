@@ -83,6 +83,7 @@ void CharacterResultWrapper::UpdateLocalCharacterTitleData(const accounts::GetCh
     if (TitleData.dataRetrieved && result.DataVersion < DataVersion) return;  // overtaken by a newer answer
     TitleData = CharacterTitleData::FromCharacterDataResult(result);
     DataVersion = result.DataVersion;
+    std::erase_if(unanswered, [](const auto& each) { return each.second.IsMade(); });
     WriteCopy(PlayerPrefsTitleDataKey(), TitleData);
     remembered.reset();
 }
@@ -106,8 +107,8 @@ void CharacterResultWrapper::Learn(int experience) {
         accounts::Delivery::Kept());
 }
 
-void CharacterResultWrapper::Apply(CharacterTitleDataTalentTree talents, std::function<void(bool isApplied)> callback) {
-    if (!TitleData.dataRetrieved) return callback(false);
+void CharacterResultWrapper::Apply(CharacterTitleDataTalentTree talents, std::function<void(ChangeOutcome)> callback) {
+    if (!TitleData.dataRetrieved) return callback(ChangeOutcome::Refused);
     CharacterTitleData changed = TitleData;
     changed.TalentTree = talents;
     changed.UpdateProfileData(
@@ -115,36 +116,68 @@ void CharacterResultWrapper::Apply(CharacterTitleDataTalentTree talents, std::fu
             self->TitleData.TalentTree = talents;
             WriteCopy(self->PlayerPrefsTitleDataKey(), self->TitleData);
             self->InvokeOnCharacterDataRetrievedCallback();
-            callback(true);
+            callback(ChangeOutcome::Made);
             self->GetCharacterData([](PlayFabResultType) {}, true);  // it has a new version
         },
-        [self = shared_from_this(), talents, callback](const accounts::Error&) {
-            self->ReadAgain([=] { callback(self->TitleData.TalentTree.HasSameClaims(talents)); });
+        [self = shared_from_this(), talents, callback](const accounts::Error& error) {
+            self->FindOut(error, [=] { return self->TitleData.TalentTree.HasSameClaims(talents); }, callback);
         },
         false, TitleData.ToRawData());
 }
 
-void CharacterResultWrapper::LevelUp(std::function<void(const accounts::CharacterLevelUpResult&)> callback) {
-    PlayFabCloudScriptManager::Instance()->CharacterLevelUp(
-        {{}, CharacterResult->CharacterId, DataVersion},
-        [self = shared_from_this(), callback](const accounts::CharacterLevelUpResult& result) {
-            if (!result.Success) {
-                LogError("{0}", result.Message);
-                // Another device may have done it, or spent the coins.
-                return PlayFabManager::Instance()->UpdateBelongings([=](bool) { callback(result); });
+void CharacterResultWrapper::FindOut(
+    const accounts::Error& error, std::function<bool()> isMade, std::function<void(ChangeOutcome)> callback) {
+    using enum accounts::ErrorCode;
+    const bool isRefused = error.Code != Unavailable && error.Code != NotLoggedIn;
+    ReadAgain([=](bool isKnown) {
+        callback(isMade()               ? ChangeOutcome::Made
+                 : isRefused || isKnown ? ChangeOutcome::Refused
+                                        : ChangeOutcome::Unknown);
+    });
+}
+
+// Until somebody knows what became of a purchase, asking for it again means the same one.
+template <class Result, class Request>
+void CharacterResultWrapper::Buy(const std::string& function, const std::string& doing, const Request& request,
+    std::function<bool()> isMade, std::function<void(ChangeOutcome, const Result&)> callback) {
+    const auto [purchase, isNew] =
+        unanswered.try_emplace(function, Purchase{accounts::AccountsClient::NewRequestId(), isMade});
+    PlayFabCloudScriptManager::Instance()->ExecuteCloudScript<Result>(
+        function, request,
+        [=, self = shared_from_this()](const Result& result) {
+            self->unanswered.erase(function);
+            if (result.Success) {
+                self->UpdateLocalCharacterTitleData(result.CharacterData);
+                self->InvokeOnCharacterDataRetrievedCallback();
+                return callback(ChangeOutcome::Made, result);
             }
-            self->UpdateLocalCharacterTitleData(result.CharacterData);
-            self->InvokeOnCharacterDataRetrievedCallback();
-            callback(result);
+            if (!isNew) return self->Buy(function, doing, request, isMade, callback);  // it was refused back then
+            LogError("Error while processing result: {0}, Message: {1}", EnumName(result.ErrorDetail), result.Message);
+            // Another device may have done it, or spent the coins.
+            PlayFabManager::Instance()->UpdateBelongings([=](bool) { callback(ChangeOutcome::Refused, result); });
         },
-        [self = shared_from_this(), callback, before = TitleData.CharacterLevel.Level](const accounts::Error& error) {
-            LogError("Error while leveling up: {0}", error.Message);
-            self->ReadAgain([=] {
-                accounts::CharacterLevelUpResult result;
-                result.Success = self->TitleData.CharacterLevel.Level > before;
-                callback(result);
-            });
-        });
+        [=, self = shared_from_this()](const accounts::Error& error) {
+            LogError("Error while {0}: {1}", doing, error.Message);
+            self->FindOut(error, isMade, [=](ChangeOutcome outcome) { callback(outcome, {}); });
+        },
+        purchase->second.RequestId);
+}
+
+void CharacterResultWrapper::ResetTalents(std::function<void(ChangeOutcome)> callback) {
+    Buy<accounts::ResetTalentTreeResult>(
+        "ResetTalentTree", "resetting talent tree",
+        accounts::ResetTalentTreeRequest{CharacterResult->CharacterId, DataVersion},
+        [this] { return !TitleData.TalentTree.HasAnyClaimedNode(); },
+        [callback](ChangeOutcome outcome, const auto&) { callback(outcome); });
+}
+
+void CharacterResultWrapper::LevelUp(
+    std::function<void(ChangeOutcome, const accounts::CharacterLevelUpResult&)> callback) {
+    Buy<accounts::CharacterLevelUpResult>(
+        "CharacterLevelUp", "leveling up",
+        accounts::CharacterLevelUpRequest{{}, CharacterResult->CharacterId, DataVersion},
+        [this, before = TitleData.CharacterLevel.Level] { return TitleData.CharacterLevel.Level > before; },
+        std::move(callback));
 }
 
 void CharacterResultWrapper::InvokeOnCharacterDataRetrievedCallback() {
@@ -178,11 +211,12 @@ void CharacterResultWrapper::GetCharacterData(std::function<void(PlayFabResultTy
 }
 
 // What can't be read now is read later.
-void CharacterResultWrapper::ReadAgain(std::function<void()> callback) {
+void CharacterResultWrapper::ReadAgain(std::function<void(bool isKnown)> callback) {
     GetCharacterData(
         [callback = std::move(callback)](PlayFabResultType source) {
-            if (source != PlayFabResultType::Remote) PlayFabManager::Instance()->UpdateBelongings();
-            callback();
+            const bool isKnown = source == PlayFabResultType::Remote;
+            if (!isKnown) PlayFabManager::Instance()->UpdateBelongings();
+            callback(isKnown);
         },
         true);
 }

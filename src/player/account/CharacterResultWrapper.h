@@ -21,6 +21,9 @@ class CharacterConfig;
 
 enum class PlayFabResultType { Remote, Local, Error };  // where an answer's data came from
 
+// What became of a change that only the service can make. Without any answer nobody knows it yet.
+enum class ChangeOutcome { Made, Refused, Unknown };
+
 // What the service keeps about a player's fighter, under two keys.
 struct CharacterTitleData {
     static constexpr const char* CHARACTER_LEVEL = "CharacterLevel";
@@ -68,20 +71,31 @@ public:
     // Unless forced, answers from the device before everything about the player is known.
     void GetCharacterData(std::function<void(PlayFabResultType)> callback, bool force);
     // After a change whose answer was lost: the service may have made it all the same.
-    void ReadAgain(std::function<void()> callback);
+    void ReadAgain(std::function<void(bool isKnown)> callback);
     void UpdateLocalCharacterTitleData(const accounts::GetCharacterDataResult& result);
     // What he learns by a match counts at once, and the service hears of it as soon as it can.
     void Learn(int experience);
-    // Only the service can make these changes. Whoever gets no answer hears whether it has made them all the same.
-    void Apply(CharacterTitleDataTalentTree talents, std::function<void(bool isApplied)> callback);
-    void LevelUp(std::function<void(const accounts::CharacterLevelUpResult&)> callback);
+    // Only the service can make these changes. Whoever asks again after `Unknown` pays once.
+    void Apply(CharacterTitleDataTalentTree talents, std::function<void(ChangeOutcome)> callback);
+    void ResetTalents(std::function<void(ChangeOutcome)> callback);
+    void LevelUp(std::function<void(ChangeOutcome, const accounts::CharacterLevelUpResult&)> callback);
     void InvokeOnCharacterDataRetrievedCallback();
 
 private:
     std::string PlayerPrefsTitleDataKey() const;
     std::string PlayerPrefsStatisticsKey() const;
     void ReadCopies(const std::function<void(PlayFabResultType)>& callback);
+    void FindOut(
+        const accounts::Error& error, std::function<bool()> isMade, std::function<void(ChangeOutcome)> callback);
+    template <class Result, class Request>
+    void Buy(const std::string& function, const std::string& doing, const Request& request,
+        std::function<bool()> isMade, std::function<void(ChangeOutcome, const Result&)> callback);
 
+    struct Purchase {
+        std::string RequestId;
+        std::function<bool()> IsMade;  // as far as this record says
+    };
+    std::map<std::string, Purchase> unanswered;            // by the service's functions
     mutable std::optional<CharacterTitleData> remembered;  // the device's copy, read once
 };
 

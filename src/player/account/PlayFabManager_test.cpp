@@ -89,7 +89,7 @@ TEST_F(PlayFabManagerTest, AppliedTalentsOutliveAnswersFromBefore) {
         CharacterTitleData changed = fighter->TitleData;
         changed.TalentTree.ClaimedNodes = {{.Guid = i % 2 ? "attack.fists" : "defence.boots", .TotalUnlockedCount = 1}};
         fighter->GetCharacterData([](PlayFabResultType) {}, true);
-        fighter->Apply(changed.TalentTree, [](bool) {});
+        fighter->Apply(changed.TalentTree, [](ChangeOutcome) {});
         game.Step(60);
         EXPECT_EQ(WriteJson(fighter->TitleData), WriteJson(changed));
     }
@@ -106,10 +106,10 @@ TEST_F(PlayFabManagerTest, WhatWasLearnedOnAnotherDeviceStaysLearned) {
     Truth(game).Call(accounts::UpdateCharacterDataRequest{there.CharacterId, there.ToRawData()});
     CharacterTitleDataTalentTree here;
     here.ClaimedNodes = {{.Guid = "defence.boots", .TotalUnlockedCount = 1}};
-    std::optional<bool> isApplied;
-    fighter->Apply(here, [&](bool is) { isApplied = is; });
+    std::optional<ChangeOutcome> outcome;
+    fighter->Apply(here, [&](ChangeOutcome is) { outcome = is; });
     game.WaitUntilQuiet();
-    EXPECT_EQ(isApplied, false);
+    EXPECT_EQ(outcome, ChangeOutcome::Refused);
     EXPECT_TRUE(fighter->TitleData.TalentTree.HasSameClaims(there.TalentTree));
     ExpectAgreement(game);
 }
