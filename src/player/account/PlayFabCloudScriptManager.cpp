@@ -53,6 +53,13 @@ static void ShowToast(const std::string& text, bool isTag) {
     if (const VorlanManager* root = VorlanManager::Instance()) root->ShowToast(text, isTag, {}, ToastLocation::Bottom);
 }
 
+// Without an answer it may have been done all the same, and then the list says so.
+static void TellOfFailure(const accounts::Error& failure, const std::string& refusal) {
+    const bool isAnswered = failure.Code != accounts::ErrorCode::Unavailable;
+    if (!isAnswered) PlayFabManager::Instance()->RefreshFriendList();
+    ShowToast(isAnswered ? refusal : "messages.unreachable", true);
+}
+
 // Whoever hears of his new friend finds him in the list.
 void PlayFabCloudScriptManager::SendFriendRequest(
     accounts::FriendRequest request, OnResult<accounts::FriendRequestResult> success, OnError error) {
@@ -67,7 +74,7 @@ void PlayFabCloudScriptManager::SendFriendRequest(
             PlayFabManager::Instance()->GetFriendsList(true, tell, tell);
         },
         [error](const accounts::Error& failure) {
-            ShowToast(PlayFabManager::Instance()->addPlayerUnhandledMessage, true);
+            TellOfFailure(failure, PlayFabManager::Instance()->addPlayerUnhandledMessage);
             if (error) error(failure);
         });
 }
@@ -84,7 +91,7 @@ void PlayFabCloudScriptManager::RemoveFriend(accounts::RemoveFriendRequest reque
             if (success) success(result);
         },
         [error, playerName](const accounts::Error& failure) {
-            ShowToast(Format(PlayFabManager::Instance()->removePlayerUnhandledMessage, {playerName}), true);
+            TellOfFailure(failure, Format(PlayFabManager::Instance()->removePlayerUnhandledMessage, {playerName}));
             if (error) error(failure);
         });
 }

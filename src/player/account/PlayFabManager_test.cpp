@@ -350,6 +350,25 @@ TEST_F(PlayFabManagerTest, OnlyANewPasswordMakesANewPlayerWithoutBeingAsked) {
     EXPECT_FALSE(toasts.isTrue());
 }
 
+TEST_F(PlayFabManagerTest, NobodyReadsThatSomebodyIsntHisFriendBeforeItIsKnown) {
+    const Player jonas = LogIn("jonas");
+    Game game(line, data);
+    Toasts& toasts = NewObject("Toasts").AddComponent<Toasts>();
+    VorlanManager::Instance()->toastWrappers = {Ref<ToastContainer>(), toasts};
+    game.WaitUntilQuiet();
+    for (const bool isFriend : {true, false}) {
+        line.losesAnswers = true;
+        auto& service = *PlayFabCloudScriptManager::Instance();
+        if (isFriend) service.SendFriendRequest({.FriendPlayFabId = jonas.Id});
+        else service.RemoveFriend({.FriendPlayFabId = jonas.Id}, "Jonas");
+        game.Step(60 * 60);
+        line.losesAnswers = false;
+        game.WaitUntilQuiet();
+        EXPECT_THAT(std::exchange(toasts.shown, {}), testing::ElementsAre("messages.unreachable"));
+        EXPECT_EQ(game.Session().IsFriend(jonas.Id), isFriend);
+    }
+}
+
 TEST_F(PlayFabManagerTest, WhoeverIsBannedMeanwhileIsTold) {
     Game game(line, data);
     game.WaitUntilQuiet();
