@@ -290,37 +290,53 @@ TEST_F(RoomClientTest, EachWriteIsToldToAllAndTheNewestStays) {
     EXPECT_EQ(a.client.CurrentRoom()->Properties.at("Message"), PropertyValue("again"));
 }
 
+// Each sets out to make a room, and the first one does.
 TEST_F(RoomClientTest, WhoSearchInTheSameMomentMeet) {
-    const RoomWish wish{.Expected = {{"C0", 2}}, .Filter = "C0 = 2"};
-    for (Player* player : players) player->client.JoinRandomRoom(wish);
+    const RoomOptions quick{.MaxPlayers = 8, .Properties = {{"C0", 2}, {"MaxPlayablePlayers", 2}}};
+    for (Player* player : players) player->client.JoinRandomRoom({.Expected = {{"C0", 2}}, .Filter = "C0 = 2"});
     Step();
-    EXPECT_THAT(a.Heard(), ElementsAre("no room"));
-    EXPECT_TRUE(b.Heard().empty());
-    a.client.CreateRoom("quick", {.MaxPlayers = 8, .Properties = {{"C0", 2}, {"MaxPlayablePlayers", 2}}});
-    Step();
+    for (Player* player : players) {
+        EXPECT_THAT(player->Heard(), ElementsAre("no room"));
+        player->client.CreateRoom("made by " + player->client.LocalPlayer().NickName, quick);
+        Step();
+    }
+    EXPECT_THAT(a.Heard(), ElementsAre("created", "joined", "+b"));
     EXPECT_THAT(b.Heard(), ElementsAre("joined"));
-    EXPECT_THAT(c.Heard(), ElementsAre("no room"));  // it is full, so he makes one himself
-    b.client.LeaveRoom();
-    Step();
-    b.Heard();
-    b.client.JoinRandomRoom({.Expected = {{"C0", 3}}});
-    c.client.Disconnect();  // and never makes it
-    Step();
-    Step();
-    EXPECT_THAT(b.Heard(), ElementsAre("no room"));
+    EXPECT_THAT(c.Heard(), ElementsAre("created", "joined")) << "the first one is full";
 }
 
 // As players of other ratings do.
 TEST_F(RoomClientTest, WhoSearchInTheSameMomentMayLikeARoomThatOthersWanted) {
-    a.client.JoinRandomRoom({.Filter = "C2 <= 60"});
-    b.client.JoinRandomRoom({.Filter = "C2 <= 50"});
-    c.client.JoinRandomRoom({.Filter = "C2 <= 20"});
+    const auto search = [](Player& player, int rating) {
+        player.client.JoinRandomRoom({.Filter = Format("C2 >= {0} AND C2 <= {1}", {rating - 10, rating + 10})});
+    };
+    const auto makeRoom = [](Player& player, int rating) {
+        player.client.CreateRoom(std::to_string(rating), {.Properties = {{"C2", rating}}});
+    };
+    search(a, 40);
+    search(b, 45);
+    search(c, 20);
     Step();
-    EXPECT_THAT(a.Heard(), ElementsAre("no room"));
-    a.client.CreateRoom("ranked", {.Properties = {{"C2", 40}}});
+    makeRoom(a, 40);
+    makeRoom(b, 45);
+    makeRoom(c, 20);
     Step();
-    EXPECT_THAT(b.Heard(), ElementsAre("joined"));
-    EXPECT_THAT(c.Heard(), ElementsAre("no room"));
+    EXPECT_EQ(b.client.CurrentRoom()->Name, "40");
+    EXPECT_EQ(c.client.CurrentRoom()->Name, "20");
+}
+
+TEST_F(RoomClientTest, WhoeverTurnsToSomethingElseGetsTheRoomThatHeMakes) {
+    for (Player* player : {&a, &b}) player->client.JoinRandomRoom({.Expected = {{"C0", 2}}});
+    Step();
+    a.client.CreateRoom("quick", {.Properties = {{"C0", 2}}});
+    b.client.CreateRoom("friends", {.Properties = {{"C0", 1}}});
+    Step();
+    EXPECT_EQ(b.client.CurrentRoom()->Name, "friends");
+    b.client.LeaveRoom();
+    Step();
+    b.client.CreateRoom("another", {.Properties = {{"C0", 2}}});
+    Step();
+    EXPECT_EQ(b.client.CurrentRoom()->Name, "another") << "his search is over";
 }
 
 // Takes any room for four, or makes one.
@@ -361,6 +377,49 @@ TEST(QuickMatch, FourWhoSearchAtOnceMeetWhateverTheirLines) {
         for (auto& player : players) {
             ASSERT_TRUE(player->client.InRoom()) << round;
             ASSERT_EQ(player->client.CurrentRoom()->PlayerCount, 4) << round;
+        }
+    }
+}
+
+// Strangers who always search, and go from wherever they are let in, are nobody to wait for.
+TEST(QuickMatch, NobodyWaitsForWhoeverMakesNoRoom) {
+    for (const int pests : {1, 20}) {
+        EmbeddedService service(std::make_unique<RoomService>());
+        double now = 0;
+        std::mt19937 random(1);
+        std::vector<std::unique_ptr<RoomClient>> strangers;
+        std::vector<std::unique_ptr<Searcher>> players;
+        const auto connectorOf = [&](const std::string& name) {
+            return [&, name](CloudRegionCode) {
+                return std::make_unique<SlowConnection>(service.Connect(name), now, random);
+            };
+        };
+        const auto live = [&](double seconds) {
+            for (int step = 0; step < int(seconds * 100); ++step) {
+                service.Update(now += 0.01);
+                for (auto& player : players) player->client.Update(now);
+                for (size_t i = 0; i < strangers.size(); ++i) {
+                    strangers[i]->Update(now);
+                    strangers[i]->LeaveRoom();
+                    if ((size_t(step) + 3 * i) % 70 == 0) strangers[i]->JoinRandomRoom({.Expected = {{"C0", 2}}});
+                }
+            }
+        };
+        for (int i = 0; i < pests; ++i) {
+            strangers.push_back(std::make_unique<RoomClient>(connectorOf("pest " + std::to_string(i))));
+            strangers.back()->Connect(CloudRegionCode::eu, "1");
+        }
+        live(5);
+        for (const char* name : {"a", "b", "c", "d"}) {
+            players.push_back(std::make_unique<Searcher>(connectorOf(name)));
+            players.back()->client.SetNickName(name);
+        }
+        live(1);
+        for (auto& player : players) ASSERT_TRUE(player->client.JoinRandomRoom({.Expected = {{"C0", 2}}}));
+        live(3);
+        for (auto& player : players) {
+            ASSERT_TRUE(player->client.InRoom()) << pests << " pests";
+            if (pests == 1) EXPECT_EQ(player->client.CurrentRoom()->PlayerCount, 4);
         }
     }
 }

@@ -9,7 +9,6 @@
 namespace vorlan {
 namespace {
 
-constexpr double SecondsToMakeRoom = 1;
 constexpr double SecondsBetweenLooks = 0.25;  // after each room
 constexpr double SecondsBetweenLists = 1;
 constexpr double SecondsToArrive = 20;     // from a match in the next room
@@ -18,10 +17,6 @@ constexpr double SecondsToReadEnd = 1800;  // how a match ended that somebody ha
 constexpr size_t MostLists = 3;            // lines of one player's that only list
 
 }  // namespace
-
-static bool AreAlike(const RoomWish& a, const RoomWish& b) {
-    return a.Lobby == b.Lobby && a.Expected == b.Expected && a.MaxPlayers == b.MaxPlayers && a.Filter == b.Filter;
-}
 
 static bool IsSearch(const RoomRequest& request) {
     return std::holds_alternative<request::WatchRooms>(request) ||
@@ -45,8 +40,6 @@ void RoomService::Forget(int id) {
     auto found = clients.find(id);
     if (found == clients.end()) return;
     LeaveRoom(found->second, true);
-    ForgetMakers([=](const Maker& maker) { return maker.Client == id; });
-    std::erase_if(waiting, [=](const Searcher& searcher) { return searcher.Client == id; });
     const Client client = std::move(clients.extract(found).mapped());
     if (client.Realm) --client.Realm->Clients;
     if (client.Realm && !client.OnlyLists) --client.Realm->PlayersOnline;
@@ -129,8 +122,6 @@ void RoomService::UpdateLobbies(double now) {
     const std::unique_lock lock(mutex, std::try_to_lock);
     if (!lock) return;
     time = std::max(time, now);
-    ForgetMakers([=](const Maker& maker) { return maker.Deadline <= now; });
-    if (std::exchange(hasFewerMakers, false)) SearchAgain();
     HearAccounts();
     if (now < followedTime + SecondsBetweenLooks) return;
     followedTime = now;
@@ -293,6 +284,8 @@ void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     auto room = std::make_unique<HostedRoom>(request, ++lastRoom, authorities);
     if (room->IsOfStrangers() && request.Visitor.ContentHash != authorities.Rules->ContentHash())
         return Fail(client, RoomFailure::Create, OtherContent);
+    if (HostedRoom* other = FindRoomInstead(client, *room, request.Visitor.ContentHash))
+        return Enter(client, *other, request.Visitor.Player, false);
     if (!MayLeadOn(client, request)) room->HideWayOn();
     if (!client.Realm->Exclusions.Open(*room, client.UserId, time))
         return Fail(client, RoomFailure::Create, PutOutByHost);
@@ -301,7 +294,6 @@ void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     client.WayOn.reset();
     room->Expect(FindExpected()[{client.Realm, request.Name}]);  // so that he never sees their seats free
     Enter(client, *(client.Realm->Rooms[request.Name] = std::move(room)), request.Visitor.Player, true);
-    ForgetMakers([&](const Maker& maker) { return maker.Client == client.Id; });
 }
 
 // Whoever is in a friends' room leaves it once the other one takes him in. So two who go to each other at once meet in one.
@@ -328,44 +320,27 @@ void RoomService::Handle(Client& client, const request::JoinRandomRoom& request)
     if (IsLate(client)) return Fail(client, RoomFailure::JoinRandom, "He kept others waiting.");
     if (!request.Wish.Filter.empty() && !MayAsk(client))
         return Fail(client, RoomFailure::JoinRandom, "He searches all the time.");
-    Search(client, request, false);
-}
-
-// Who wants the same as somebody who makes a room waits for that. Who wants something else may like it when he sees it.
-void RoomService::Search(Client& client, const request::JoinRandomRoom& request, bool hasWaited) {
-    const auto isNearHim = [&](const Maker& maker) {
-        return maker.Client != client.Id && clients.at(maker.Client).Realm == client.Realm &&
-               maker.Wish.Lobby == request.Wish.Lobby;
-    };
-    const auto isForHim = [&](const Maker& maker) { return isNearHim(maker) && AreAlike(maker.Wish, request.Wish); };
-    if (std::ranges::any_of(makers, isForHim)) return waiting.push_back({client.Id, request});
-    CountFilter(client, request.Wish.Lobby, request.Wish.Filter);
-    if (HostedRoom* room = FindRoom(client, request)) return Enter(client, *room, request.Visitor.Player, false);
-    if (!hasWaited && std::ranges::any_of(makers, isNearHim)) return waiting.push_back({client.Id, request});
-    makers.push_back({client.Id, request.Wish, time + SecondsToMakeRoom});
+    if (HostedRoom* room = FindRoom(client, request.Wish, request.Visitor.ContentHash))
+        return Enter(client, *room, request.Visitor.Player, false);
+    client.Missing = request.Wish;
     Fail(client, RoomFailure::JoinRandom, "There is no such room.");
 }
 
-template <class Condition>
-void RoomService::ForgetMakers(Condition condition) {
-    hasFewerMakers |= std::erase_if(makers, condition) > 0;
+// Of those who search in the same moment each hears that there is no room, and sets out to make one. The first one does, and the
+// others meet in his. So nobody waits for somebody who may never make any.
+HostedRoom* RoomService::FindRoomInstead(Client& client, const HostedRoom& own, uint64_t contentHash) {
+    const std::optional<RoomWish> wish = std::exchange(client.Missing, {});
+    return wish && own.Suits(*wish, contentHash) ? FindRoom(client, *wish, contentHash) : nullptr;
 }
 
-void RoomService::SearchAgain() {
-    for (const Searcher& searcher : std::exchange(waiting, {})) {
-        Client& client = clients.at(searcher.Client);
-        if (!client.Room) Search(client, searcher.Request, true);
-    }
-}
-
-HostedRoom* RoomService::FindRoom(const Client& client, const request::JoinRandomRoom& request) const {
+HostedRoom* RoomService::FindRoom(const Client& client, const RoomWish& wish, uint64_t contentHash) {
+    CountFilter(client, wish.Lobby, wish.Filter);
     HostedRoom* best = nullptr;
     for (const auto& [name, room] : client.Realm->Rooms) {
-        if (!room->Suits(request.Wish, request.Visitor.ContentHash)) continue;
+        if (!room->Suits(wish, contentHash)) continue;
         if (client.Realm->Exclusions.IsOut(*room, client.UserId)) continue;
-        const bool isBetter =
-            !best || (request.Wish.Order == RoomFillOrder::Fullest ? room->PlayerCount() > best->PlayerCount()
-                                                                   : room->Number() < best->Number());
+        const bool isBetter = !best || (wish.Order == RoomFillOrder::Fullest ? room->PlayerCount() > best->PlayerCount()
+                                                                             : room->Number() < best->Number());
         if (isBetter) best = room.get();
     }
     return best;
@@ -374,6 +349,7 @@ HostedRoom* RoomService::FindRoom(const Client& client, const request::JoinRando
 void RoomService::Enter(Client& client, HostedRoom& room, RoomMember player, bool isCreator) {
     client.WatchesRooms = false;
     client.WayOn.reset();
+    client.Missing.reset();
     client.Room = &room;
     client.Realm->Exclusions.Enter(room, client.UserId);
     const RoomService::Line& line = client.TheLine;

@@ -44,6 +44,7 @@ private:
         RoomService::Realm* Realm = nullptr;         // none before it has greeted
         Budget Searches{20, 2};                      // each goes through all rooms
         std::optional<request::ListRooms> Question;  // that waits for its answer
+        std::optional<RoomWish> Missing;             // a room that he has searched for, until he is in one
         bool WatchesRooms = false;
         bool KnowsRooms = false;             // since then
         std::set<int> Listed;                // by their numbers
@@ -54,16 +55,6 @@ private:
         double WayOnDeadline = 0;
         std::future<accounts::MatchRecord> Record;  // what he may bring into matches, on its way here
         std::optional<request::EnterMatch> Entry;   // waits for it
-    };
-    // Of players who search in the same moment one makes the room, and the others wait for it.
-    struct Maker {
-        int Client = 0;
-        RoomWish Wish;
-        double Deadline = 0;
-    };
-    struct Searcher {
-        int Client = 0;
-        request::JoinRandomRoom Request;
     };
 
     void Forget(int client);
@@ -82,7 +73,8 @@ private:
     static bool LeadsOthers(const Client& client);
     void PutOut(const HostedRoom& room, int actor);
     void Enter(Client& client, HostedRoom& room, RoomMember player, bool isCreator);
-    HostedRoom* FindRoom(const Client& client, const request::JoinRandomRoom& request) const;
+    HostedRoom* FindRoom(const Client& client, const RoomWish& wish, uint64_t contentHash);
+    HostedRoom* FindRoomInstead(Client& client, const HostedRoom& own, uint64_t contentHash);
     void AskAccount(Client& client);
     void HearAccounts();
     void NoteMatch(const std::string& fighter);  // so that his account pays him for it
@@ -90,10 +82,6 @@ private:
     void FollowRooms(double now);
     bool IsLate(const Client& client) const;  // he has kept strangers waiting a moment ago
     void Isolate(const Client& client);       // since he does
-    template <class Condition>
-    void ForgetMakers(Condition condition);
-    void Search(Client& client, const request::JoinRandomRoom& request, bool hasWaited);
-    void SearchAgain();
 
     void Handle(Client& client, const request::Greet& greeting);
     void Handle(Client& client, const request::Ping& ping);
@@ -149,9 +137,6 @@ private:
     std::map<int, Client> clients;
     std::map<std::pair<CloudRegionCode, std::string>, Realm> realms;
     std::vector<std::unique_ptr<RankedMatch>> abandoned;  // their rooms are gone, their results aren't booked yet
-    std::vector<Maker> makers;                            // were told that there is no room, and will make one
-    std::vector<Searcher> waiting;                        // for that room
-    bool hasFewerMakers = false;                          // than when the others began to wait
     struct MissedEnd {
         RoomInfo Room;
         double Deadline = 0;
