@@ -25,6 +25,7 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 static const std::string SqlLobby = "myLobby";  // whose rooms are found by filters
+static constexpr int MostMoves = 3;
 
 static bool KnowsOwnFighter() {
     const CharacterConfig* fighter =
@@ -35,6 +36,7 @@ static bool KnowsOwnFighter() {
 // Right after the start the service may still be telling the rules, and what others see of the player. It lets nobody into a
 // match whose fighter he can't name.
 Routine OpponentSearch::CRFindRoom(LineUse use) {
+    if (use == LineUse::Play) movesLeft = MostMoves;  // else he goes on searching by another line
     co_await Until([] { return PlayFabManager::Instance()->FullyLoggedIn(); });
     co_await UntilOrAfter(match.maxRejoinWaitTime, KnowsOwnFighter);
     if (match.IsRankedMatch() && !MatchManager::Ranked().Enabled)
@@ -149,13 +151,13 @@ PropertyTable OpponentSearch::RoomEntry() const {
         {RoomKeys::HostPlayerId, PlayFabAccount::Instance().PlayFabId}};
 }
 
-// Only one in a room does.
+// Only one in a room does. Whoever has gone to others in vain stays, and they come to him.
 void OpponentSearch::LookAround() {
     if (!MatchManager::IsRankedRoom() || !Realtime().IsMasterClient() || match.RoomIsFull() || ForcedBotReplacement())
         return;
     Realtime().SetRoomProperties(RoomEntry());
     if (!widenRoutine.IsRunning()) widenRoutine = match.StartRoutine(CRIncreaseBounderies());
-    if (!searchRoutine.IsRunning()) searchRoutine = match.StartRoutine(CRSearchForRankedRoom());
+    if (movesLeft > 0 && !searchRoutine.IsRunning()) searchRoutine = match.StartRoutine(CRSearchForRankedRoom());
 }
 
 void OpponentSearch::Stop() {
@@ -197,7 +199,9 @@ Routine OpponentSearch::CRSearchForRankedRoom() {
         if (!isAlone || !lists->GetCustomRoomList(SqlLobby, filter)) continue;
         co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return hasCome; });
         const RoomInfo* room = FindRankedMatch(lists->GetRoomList());
-        if (room && Realtime().CurrentRoom()->Players.size() == 1) co_return match.SetOut(CRMoveToRoom(room->Name));
+        if (!room || Realtime().CurrentRoom()->Players.size() > 1) continue;
+        --movesLeft;
+        co_return match.SetOut(CRMoveToRoom(room->Name));
     }
 }
 

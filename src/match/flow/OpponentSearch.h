@@ -42,6 +42,7 @@ private:
 
     MatchManager& match;
     int currentMargin = 0;  // how far apart two ratings may be by now
+    int movesLeft = 0;      // to the rooms of others, in this search
     RoutineHandle widenRoutine, searchRoutine;
 };
 

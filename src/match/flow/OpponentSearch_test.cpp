@@ -1,0 +1,81 @@
+#include "app/AssetBundleManager.h"
+#include "app/EngineDB.h"
+#include "base/Files.h"
+#include "match/flow/MatchManager.h"
+#include "match/judge/ContentRules.h"
+#include "player/account/GameFixture.h"
+#include "player/rooms/MatchmakingPhotonConnecter.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "player/rooms/RealtimeServices.h"
+#include "services/accounts/AccountsFixture.h"
+#include "sim/content/MatchRequest.h"
+
+namespace vorlan {
+namespace {
+
+// Opens one room after the other that the player has to like, and goes as soon as he comes.
+struct Deserter final : RoomCallbacks {
+    RoomClient client{[](CloudRegionCode) {
+        return RealtimeServices::Current().ConnectInside(GameServiceNumber::Rooms, "deserter");
+    }};
+    Subscription news = client.Add(*this);
+    PropertyTable bait;
+    int deserted = 0;
+
+    explicit Deserter(const Room& playersRoom) : bait(playersRoom.Properties) {
+        bait[RoomKeys::Name] = "bait";
+        bait[RoomKeys::HostPlayerId] = "";  // of equals the other one moves
+        client.Connect(CloudRegionCode::eu, VorlanManager::Instance()->PhotonGameVersion());
+    }
+    void OnConnectedToMaster() override {
+        RoomOptions options{.Properties = bait};
+        for (const auto& [key, value] : bait) options.LobbyKeys.push_back(key);
+        client.CreateRoom("bait " + std::to_string(deserted), std::move(options), "myLobby");
+    }
+    void OnPhotonPlayerConnected(const RoomMember&) override {
+        ++deserted;
+        client.LeaveRoom();
+    }
+};
+
+struct OpponentSearchTest : accounts::AccountsFixture {
+    accounts::LossyLine line{.service = accounts};
+    GameFixture game{line, folder};
+    MatchManager* match = nullptr;
+
+    OpponentSearchTest() {
+        RealtimeServices::MakeRules = [] { return std::make_unique<ContentRules>(MatchManager::Ranked, 1); };
+        EngineDB::Init();
+        SceneObject& matches = NewObject("Matches");
+        matches.AddComponent<AssetBundleManager>();
+        matches.AddComponent<MatchmakingPhotonConnecter>();
+        match = &matches.AddComponent<MatchManager>();
+        match->minWaitTimeForSearching = 0.5f;
+        match->maxWaitTimeForSearching = 1.5f;
+        match->preGameConfigDefaults =
+            sim::PrepareMatch({.Players = {"Spartacus"}, .Bots = {"Thor:easy"}}).RuntimeConfig;
+        VorlanManager::Instance()->defaultBotDifficulty = {"EasyBot"};
+        for (const char* arena : {"ruin", "fang", "lake", "shrine"})  // with nothing to look at
+            WriteFile(folder / "content/scenes" / (std::string(arena) + ".scene.json"), "{}");
+        game.engine.assets.Open(folder / "content");
+        game.WaitUntilQuiet();
+    }
+    ~OpponentSearchTest() override { RealtimeServices::MakeRules = nullptr; }
+};
+
+TEST_F(OpponentSearchTest, NobodyIsLedFromRoomToRoomByWhoDoesntWantToFight) {
+    match->JoinOrCreateRankedMatch();
+    const RoomClient& rooms = PhotonExtensionMethods::Realtime();
+    for (int frame = 0; frame < 600 && !rooms.InRoom(); ++frame) game.Step();
+    ASSERT_TRUE(rooms.InRoom());
+    Deserter deserter(*rooms.CurrentRoom());
+    for (int frame = 0; frame < 60 * 60; ++frame) {
+        game.Step();
+        deserter.client.Update(game.engine.time.unscaledElapsed);
+    }
+    EXPECT_EQ(deserter.deserted, 3);
+    EXPECT_TRUE(match->MainGameStarted()) << "bots have come to him, if nobody else has";
+}
+
+}  // namespace
+}  // namespace vorlan
