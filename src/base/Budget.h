@@ -16,6 +16,7 @@ public:
         return left >= 0;
     }
     bool IsFull(double now) const { return left + (now - time) * perSecond >= atOnce; }
+    bool IsAnyLeft(double now) const { return left + (now - time) * perSecond >= 1; }
 
 private:
     double atOnce, perSecond;

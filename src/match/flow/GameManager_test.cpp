@@ -346,6 +346,42 @@ TEST_F(RoomTest, MatchIsListedUntilAPlayerHasLeft) {
     EXPECT_TRUE(PhotonExtensionMethods::IsPrivate(*room->CurrentRoom()));
 }
 
+struct ToldCounts final : RoomCallbacks {
+    std::vector<int> Watchers;
+    void OnPhotonCustomRoomPropertiesChanged(const PropertyTable& changed) override {
+        if (const auto* watchers = FindProperty<int32_t>(changed, RoomKeys::SpectatorsAmount))
+            Watchers.push_back(*watchers);
+    }
+};
+
+// The service would hang up on a host who told of each of them.
+TEST_F(RoomTest, StrangersWhoLookInAllTheTimeAreCountedNowAndThen) {
+    match->phase = MatchPhase::Running;
+    room->SetOpen(true);  // it was closed after the match
+    ToldCounts told;
+    const Subscription news = guest->client.Add(told);
+    std::deque<RoomClient> strangers;
+    for (int i = 0; i < 20; ++i) {
+        RoomClient& stranger = strangers.emplace_back([i](CloudRegionCode) {
+            return RealtimeServices::Current().ConnectInside(GameServiceNumber::Rooms, "stranger " + std::to_string(i));
+        });
+        stranger.SetLocalProperties({{PlayerKeys::Spectator, true}});
+        stranger.Connect(CloudRegionCode::eu, {});
+    }
+    const auto play = [&](int frames, bool lookIn) {
+        for (int frame = 0; frame < frames; ++frame, guest->Step())
+            for (RoomClient& stranger : strangers) {
+                stranger.Update(engine.time.unscaledElapsed);
+                if (!stranger.LeaveRoom() && lookIn) stranger.JoinRoom("den");
+            }
+    };
+    play(120, true);
+    EXPECT_LE(told.Watchers.size(), 9u) << "in two seconds";
+    play(60, false);
+    ASSERT_FALSE(told.Watchers.empty());
+    EXPECT_EQ(told.Watchers.back(), 0);
+}
+
 TEST_F(RoomTest, RatingsOfTheRoomTellWhatThereIsToWin) {
     match->roomType = RoomTypes::RankedMatch;
     RankedRoomRatings ratings{{{.teamId = 0, .rating = 1200, .characterRating = 1200}, {1, 900, 1000}}};

@@ -257,7 +257,8 @@ void MatchManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
     search.LookAround();
     if (!Realtime().IsMasterClient() || IsMatchManagerControlledRoom()) return;
     // While a match is brought up nobody could enter it yet.
-    if (!HasEnded() && phase != MatchPhase::Entering) Realtime().SetOpen(true);
+    const bool isOpen = Realtime().CurrentRoom()->Open;
+    if (!isOpen && !HasEnded() && phase != MatchPhase::Entering) Realtime().SetOpen(true);
     if (GameRunning() && !hasWatched) SetIsPrivate(true);
 }
 
@@ -268,7 +269,18 @@ void MatchManager::CountSpectator(const RoomMember& player, bool isWatching) {
     auto listed = std::ranges::find(spectators, player.NickName);
     if (isWatching) spectators.push_back(player.NickName);
     else if (listed != spectators.end()) spectators.erase(listed);
-    if (Realtime().IsMasterClient()) ChangeSpectatorsAmount(isWatching ? 1 : -1);
+    if (!spectatorsRoutine.IsRunning()) spectatorsRoutine = StartRoutine(CRTellSpectatorsAmount());
+}
+
+// Strangers may come and go all the time, and the service would hang up on a host who told each of them.
+Routine MatchManager::CRTellSpectatorsAmount() {
+    while (Realtime().IsMasterClient()) {
+        const Room* room = Realtime().CurrentRoom();
+        const int amount = int(room->Players.size()) - GetPlayablePlayerCount();
+        if (amount == GetSpectatorsAmount(room)) co_return;
+        SetSpectatorsAmount(amount);
+        co_await RealSeconds(0.25f);
+    }
 }
 
 void MatchManager::OnPhotonCustomRoomPropertiesChanged(const PropertyTable& changed) {

@@ -189,6 +189,7 @@ private:
     void OnMatchRefused(const std::string& reason) override;
     bool IsGettingReady() const;
     void CountSpectator(const RoomMember& player, bool isWatching);
+    Routine CRTellSpectatorsAmount();
     void HandlePhotonPlayerMessage(const PropertyTable& changed);
     void UpdatePlayerText() const;
 
@@ -253,6 +254,7 @@ private:
     RoutineHandle wayToFriend;
     RoutineHandle startCountdownTimerRoutine;
     RoutineHandle timeOutRoutine;
+    RoutineHandle spectatorsRoutine;
 };
 
 }  // namespace vorlan

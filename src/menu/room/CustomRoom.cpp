@@ -16,7 +16,10 @@ bool CustomRoom::IsInside() const {
 }
 
 void CustomRoom::Update(double seconds) {
+    time += seconds;
     if (!IsInside()) return;
+    AnswerGuests();
+    if (IsStarted(client.CurrentRoom())) return;
     if (hasUnpublished) Publish();
     CountDown(seconds);
 }
@@ -50,7 +53,9 @@ void CustomRoom::Refresh() {
     // What the master is about to publish is newer than the room's table.
     if (!hasUnpublished || !client.IsMasterClient()) TakeSettings();
     SeatEverybody();
-    if (client.IsMasterClient()) LeadRoom();
+    if (client.IsMasterClient()) SettleCharacter(client.LocalPlayer());
+    hasToAnswer = true;
+    AnswerGuests();
     AskAgain();
     Changed.Call();
 }
@@ -160,6 +165,15 @@ bool CustomRoom::CanChange(const RoomPlayer& player) const {
 }
 
 // --- What the master does for all ---
+
+// They may change something all the time, and the service would hang up on whoever answers each of them at once.
+void CustomRoom::AnswerGuests() {
+    hasToAnswer &= client.IsMasterClient();
+    if (!hasToAnswer || !answers.IsAnyLeft(time)) return;
+    answers.Take(time);
+    hasToAnswer = false;
+    LeadRoom();
+}
 
 void CustomRoom::LeadRoom() {
     HandOver();
@@ -414,14 +428,19 @@ bool CustomRoom::EverybodyIsReady() const {
 
 // Each counts for himself; whoever is master when it is over begins the match.
 void CustomRoom::CountDown(double seconds) {
-    if (IsStarted(client.CurrentRoom())) return;
     if (!IsFull() || !EverybodyIsReady()) countdown.reset();
     else if (!countdown) countdown = totalCountdown - client.Ping() / 2000;
     else *countdown -= seconds;
     if (!client.IsMasterClient()) return;
-    if (countdown && *countdown <= 0 && client.IsClosed()) client.SetRoomProperties({{RoomKeys::Start, true}});
+    if (countdown && *countdown <= 0 && client.IsClosed()) BeginMatch();
     const bool shouldBeOpen = !countdown && !client.OfflineMode();
     if (client.CurrentRoom()->Open != shouldBeOpen) client.SetOpen(shouldBeOpen);
+}
+
+// Nobody fights as somebody whom he no longer wants to be.
+void CustomRoom::BeginMatch() {
+    if (std::exchange(hasToAnswer, false)) LeadRoom();
+    if (!hasUnpublished) client.SetRoomProperties({{RoomKeys::Start, true}});
 }
 
 }  // namespace vorlan

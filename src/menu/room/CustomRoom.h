@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Budget.h"
 #include "player/rooms/RoomProperties.h"
 #include "services/rooms/RoomClient.h"
 
@@ -86,6 +87,7 @@ private:
     std::optional<RoomPlayer> SeatOf(const RoomMember& member) const;
     RoomPlayer SeatOf(const RoomAISpot& spot) const;
 
+    void AnswerGuests();
     void LeadRoom();
     void GiveSeat(const RoomMember& member);
     bool MakeRoom();
@@ -99,6 +101,7 @@ private:
     void AskAgain();
     bool EverybodyIsReady() const;
     void CountDown(double seconds);
+    void BeginMatch();
 
     RoomClient& client;
     Subscription news;
@@ -107,6 +110,9 @@ private:
     bool hasUnpublished = false;  // changes of the master's settings
     std::string wantedCharacter;  // what the local player asked for last
     std::optional<double> countdown;
+    double time = 0;           // that has passed here
+    bool hasToAnswer = false;  // guests, as their master
+    Budget answers{4, 4};
 };
 
 }  // namespace vorlan

@@ -1,5 +1,6 @@
 #include "menu/room/CustomRoom.h"
 
+#include "net/Patience.h"
 #include "net/SlowConnection.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "services/rooms/RoomService.h"
@@ -11,6 +12,25 @@ using namespace vorlan;
 using testing::ElementsAre;
 
 namespace {
+
+// To a server that hangs up on whoever says too much.
+class WatchedConnection : public GameConnection {
+public:
+    WatchedConnection(std::unique_ptr<GameConnection> itsLine, const double& itsTime)
+        : line(std::move(itsLine)), time(itsTime) {}
+    State CurrentState() const override { return isLost ? State::Lost : line->CurrentState(); }
+    void Send(GameMessage message) override {
+        isLost |= !patience.Hears(message.channel, time);
+        if (!isLost) line->Send(std::move(message));
+    }
+    std::optional<GameMessage> Receive() override { return line->Receive(); }
+
+private:
+    std::unique_ptr<GameConnection> line;
+    const double& time;
+    Patience patience;
+    bool isLost = false;
+};
 
 struct Friends {
     struct Friend {
@@ -24,9 +44,10 @@ struct Friends {
     EmbeddedService service{std::make_unique<RoomService>()};
     double time = 0;
     std::mt19937 random;
+    const bool areNear;  // to the service, which hears most from them
     std::vector<std::unique_ptr<Friend>> friends;
 
-    explicit Friends(int count, unsigned seed = 1) : random(seed) {
+    explicit Friends(int count, unsigned seed = 1, bool areNear = false) : random(seed), areNear(areNear) {
         for (int i = 0; i < count; ++i) Add();
         Wait(1);
         friends[0]->client.CreateRoom("den", {.MaxPlayers = 8, .Properties = {{"C0", 1}}});
@@ -38,7 +59,9 @@ struct Friends {
     Friend& Add() {
         const std::string name = "friend " + std::to_string(friends.size());
         return *friends.emplace_back(std::make_unique<Friend>([this, name](CloudRegionCode) {
-            return std::make_unique<SlowConnection>(service.Connect(name), time, random);
+            auto line = std::make_unique<WatchedConnection>(service.Connect(name), time);
+            return areNear ? std::unique_ptr<GameConnection>(std::move(line))
+                           : std::make_unique<SlowConnection>(std::move(line), time, random);
         }));
     }
     void Wait(double seconds) {
@@ -254,6 +277,67 @@ TEST(CustomRoom, BeginsWithTwoPlacesAndGrowsWithItsFriends) {
         EXPECT_EQ(guest.room.LocalPlayer()->roomIndex, place);
         EXPECT_EQ(guest.room.PlacesForFriends().front(), place + 1);
     }
+}
+
+// Strangers, each a moment in the room and always somebody else.
+struct Restless {
+    Friends& friends;
+    std::vector<std::unique_ptr<RoomClient>> all;
+
+    Restless(Friends& itsFriends, int count) : friends(itsFriends) {
+        for (int i = 0; i < count; ++i) {
+            all.push_back(std::make_unique<RoomClient>(
+                [this, i](CloudRegionCode) { return friends.service.Connect("stranger " + std::to_string(i)); }));
+            all.back()->Connect(CloudRegionCode::eu, "1");
+        }
+    }
+    void LiveFor(double seconds) {
+        constexpr const char* Fighters[] = {"Thor", "Cupid", "Anubis"};
+        for (const double end = friends.time + seconds; friends.time < end; friends.Wait(0.02))
+            for (auto& client : all) {
+                client->Update(friends.time);
+                const unsigned choice = unsigned(friends.random());
+                if (client->MayEnterRoom()) client->JoinRoom("den");
+                else if (client->InRoom() && choice % 50 == 0) client->LeaveRoom();
+                else if (client->InRoom())
+                    client->SetLocalProperties(
+                        {{"CharacterRequest", PhotonExtensionMethods::AsJson(Fighter(Fighters[choice % 3]))}});
+            }
+    }
+};
+
+TEST(CustomRoom, StrangersDontTalkItsHostToDeath) {
+    Friends friends(2, 1, true);
+    CustomRoom &host = friends.Room(0), &guest = friends.Room(1);
+    Restless strangers(friends, 45);
+    strangers.LiveFor(30);
+    host.SelectCharacter(0, Fighter("Spartacus"), {});
+    guest.SelectCharacter(1, Fighter("Spartacus"), {});
+    strangers.LiveFor(2);
+    ASSERT_TRUE(host.LocalPlayer() && guest.LocalPlayer());
+    EXPECT_EQ(host.LocalPlayer()->characterRequest.Character, "Spartacus");
+    EXPECT_EQ(guest.LocalPlayer()->characterRequest.Character, "Spartacus");
+}
+
+TEST(CustomRoom, NobodyFightsAsWhomHeNoLongerWantsToBe) {
+    int begun = 0;
+    for (unsigned seed = 0; seed < 30; ++seed) {
+        Friends friends(3, seed);
+        const RoomClient& host = friends.friends[0]->client;
+        for (int place : {0, 1, 2}) friends.Room(size_t(place)).SelectCharacter(place, Fighter("Thor"), {});
+        friends.Wait(2);
+        for (int place : {0, 1, 2}) friends.Room(size_t(place)).SetReady(true);
+        friends.Wait(2);
+        for (int change = 0; change < 200 && !PhotonExtensionMethods::IsStarted(host.CurrentRoom()); ++change) {
+            const int place = 1 + change % 2;
+            friends.Room(size_t(place)).SelectCharacter(place, Fighter(change % 4 < 2 ? "Cupid" : "Anubis"), {});
+            friends.Wait(0.02);
+        }
+        begun += PhotonExtensionMethods::IsStarted(host.CurrentRoom());
+        for (const RoomMember& member : host.CurrentRoom()->Players)
+            EXPECT_FALSE(member.Properties.contains(PlayerKeys::CharacterRequest)) << seed;
+    }
+    EXPECT_GT(begun, 3);
 }
 
 TEST(CustomRoom, SurvivesItsHost) {

@@ -67,8 +67,8 @@ void RoomManager::OnStart() {
 }
 
 void RoomManager::OnFrame() {
-    if (started || !room->IsInside()) return;
     room->Update(Time().delta);
+    if (started || !room->IsInside()) return;
     if (std::exchange(hasChanged, false)) {
         TakeLead();
         const bool hasLed = std::exchange(isLeading, Realtime().IsMasterClient());

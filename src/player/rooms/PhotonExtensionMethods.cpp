@@ -203,9 +203,6 @@ void SetStarted(bool value) { Set(RoomKeys::Start, value); }
 void SetSeed(int seed) { Set(RoomKeys::Seed, seed); }
 void SetRematchRoomName(const std::string& name) { Set(RoomKeys::RematchRoomName, name); }
 void SetWinners(const std::string& names) { Set(RoomKeys::Winners, names); }
-
-void ChangeSpectatorsAmount(int difference) {
-    Set(RoomKeys::SpectatorsAmount, GetSpectatorsAmount(Realtime().CurrentRoom()) + difference);
-}
+void SetSpectatorsAmount(int amount) { Set(RoomKeys::SpectatorsAmount, amount); }
 
 }  // namespace vorlan::PhotonExtensionMethods

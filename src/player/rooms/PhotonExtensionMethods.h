@@ -106,6 +106,6 @@ void SetStarted(bool value);
 void SetSeed(int seed);
 void SetRematchRoomName(const std::string& name);
 void SetWinners(const std::string& names);
-void ChangeSpectatorsAmount(int difference);
+void SetSpectatorsAmount(int amount);
 
 }  // namespace vorlan::PhotonExtensionMethods
