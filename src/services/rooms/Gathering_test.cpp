@@ -1,9 +1,12 @@
+#include "base/Log.h"
 #include "services/rooms/RoomClient.h"
 #include "services/rooms/RoomService.h"
 #include "sim/kernel/Serialize.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+
+#include <list>
 
 using namespace vorlan;
 
@@ -190,6 +193,25 @@ TEST_F(GatheringTest, WhoComesBackIntoAMatchAndLeavesItFindsOthers) {
     a.client.JoinRandomRoom({.Expected = {{"C0", 2}}});
     Step(0.5);
     EXPECT_TRUE(a.IsIn("next"));
+}
+
+// Each says that he is ready, and stays away. One after the other they would keep "a" from ever fighting.
+TEST_F(GatheringTest, BotsComeInTimeHoweverManyDontComeIntoTheMatch) {
+    b.client.LeaveRoom();
+    a.GetReady();
+    std::list<Stranger> pests;
+    int seconds = 0;
+    for (; seconds < 200 && !(a.client.OfferedMatch() && a.client.OfferedMatch()->BotCount > 0); ++seconds) {
+        if (a.client.CurrentRoom()->Players.size() == 1) pests.emplace_back(service, Format("pest {0}", {seconds}));
+        for (Stranger& pest : pests) {
+            pest.client.Update(now);
+            if (pest.client.JoinRandomRoom({.Expected = {{"C0", 2}}})) pest.GetReady();
+        }
+        if (a.client.OfferedMatch()) a.client.EnterMatch();
+        a.TellFighter();
+        Step(1);
+    }
+    EXPECT_LT(seconds, 90);
 }
 
 TEST_F(GatheringTest, BotsComeWhenTheCountdownIsOver) {

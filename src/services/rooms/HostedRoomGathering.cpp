@@ -81,7 +81,6 @@ std::vector<int> HostedRoom::CallOffMatch() {
     replay.reset();
     frameRequests = {};  // of this match
     offer.reset();
-    botsTime.reset();
     if (isOfStrangers) Write({{RoomKeys::Start, false}});
     TellAll(notice::MatchRefused{"Nobody else came to fight."});
     return late;
