@@ -16,6 +16,7 @@ TEST(Text, ChangesCapitalsInEveryScript) {
 TEST(Text, NamesStayInOneLineAndReadForwards) {
     EXPECT_EQ(OneLine("\n\nBig\tBad \x07Élodie\u2028\u202e"), "Big Bad Élodie");
     EXPECT_EQ(OneLine("\x7f\n"), "");
+    EXPECT_EQ(OneLine(std::string(15'000, 'x')), std::string(64, 'x'));
 }
 
 TEST(Text, LeavesOutWhateverNobodySees) {

@@ -408,6 +408,22 @@ TEST(CustomRoom, IgnoresWhatNobodyCanBe) {
     EXPECT_EQ(friends.Room(1).Settings().GameType, GameTypes::FreeForAll);
 }
 
+// The list leaves out a room that tells more there than any game would, and the service lets nobody write without an end.
+TEST(CustomRoom, TellsTheListWhoSitsThereWhateverTheyCallThemselves) {
+    Friends friends(1);
+    for (int guests = 1; guests < 4; ++guests) {
+        RoomClient& guest = friends.Add().client;
+        guest.SetLocalProperties({{PlayerKeys::PlayerName, std::string(15'000, 'x')}});
+        friends.Wait(1);
+        guest.JoinRoom("den");
+        friends.Wait(2);
+    }
+    const PropertyTable& told = friends.friends[1]->client.CurrentRoom()->Properties;
+    const std::string& occupants = std::get<std::string>(told.at(RoomKeys::Occupants));
+    EXPECT_EQ(std::ranges::count(occupants, '\n'), 3);
+    EXPECT_LT(occupants.size(), 300u);
+}
+
 // Whatever they do at once, all see the same in the end.
 TEST(CustomRoom, AllSeeTheSame) {
     const auto first = unsigned(testing::UnitTest::GetInstance()->random_seed());

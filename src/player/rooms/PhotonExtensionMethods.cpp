@@ -141,7 +141,7 @@ std::vector<ExpectedPlayer> GetInvitedPlayers(const RoomMember& player) {
 
 std::string GetRoomName(const RoomInfo& room) {
     const std::string host = ValueOr<std::string>(&room, RoomKeys::HostName);
-    if (host.empty()) return ValueOr<std::string>(&room, RoomKeys::Name);
+    if (host.empty()) return OneLine(ValueOr<std::string>(&room, RoomKeys::Name));
     return LocalizationManager::FormatLocalizedValue("menu.room.default_name", {OneLine(host)});
 }
 
