@@ -21,13 +21,14 @@ namespace vorlan {
 
 using namespace PhotonExtensionMethods;
 
+// Whoever leads a room has named it, and other scenes have no way out of a match.
 Routine MatchManager::CRLoadArena(std::string arena) {
-    AssetBundleManager& bundles = *AssetBundleManager::Instance();
     EngineDB::Init();
-    const auto* config = VorlanManager::Instance()->GetArenaConfig(arena);
+    const ArenaConfig* known = VorlanManager::Instance()->GetArenaConfig(arena);
     std::shared_ptr<SceneLoad> load;
-    co_await bundles.CRLoadSceneAsync(
-        config ? config->scene.sceneName : arena, [&load](const auto& scene) { load = scene; });
+    if (known && !known->IsRandom())
+        co_await AssetBundleManager::Instance()->CRLoadSceneAsync(
+            known->scene.sceneName, [&load](const auto& scene) { load = scene; });
     if (load) co_await load;
     if (load && !load->HasFailed()) co_return;
     GiveUp();

@@ -1,8 +1,10 @@
 #include "menu/lobby/LobbyManager.h"
 
+#include "app/AssetBundleManager.h"
 #include "app/ServiceWatch.h"
 #include "match/flow/FrameSetup.h"
 #include "menu/lobby/LobbyFixture.h"
+#include "player/rooms/PhotonExtensionMethods.h"
 
 namespace vorlan {
 namespace {
@@ -247,6 +249,22 @@ TEST_F(LobbyManagerTest, WhoeverFollowsAFriendInPlaceOfGoingBackIntoHisMatchKeep
     ASSERT_TRUE(own.InRoom());
     EXPECT_EQ(own.CurrentRoom()->Name, "a");
     EXPECT_TRUE(memory.FrameData().IsValid());
+}
+
+// Or a stranger's room would take him into one that has no way out.
+TEST_F(LobbyManagerTest, NobodyIsLedIntoAnyOtherSceneThanAnArena) {
+    NewObject("Bundles").AddComponent<AssetBundleManager>();
+    for (const char* scene : {"Menu", "RANDOM", "nowhere"}) {
+        RoomClient& host = OpenRoom(scene);
+        host.SetRoomProperties(
+            {{RoomKeys::Arena, PhotonExtensionMethods::AsJson(ArenaRoomConfig{scene})}, {RoomKeys::Start, true}});
+        Wait();
+        const LogCapture log;
+        LobbyManager::Instance()->JoinRoom(scene, {}, {});
+        Wait(5);
+        EXPECT_EQ(log.text.find("Loading scene"), log.text.npos) << log.text;
+        EXPECT_FALSE(RealtimeServices::Current().rooms.InRoom());
+    }
 }
 
 }  // namespace
