@@ -3,6 +3,7 @@
 #include "app/AssetBundleManager.h"
 #include "app/ServiceWatch.h"
 #include "match/flow/FrameSetup.h"
+#include "menu/lobby/LobbyBrowserManager.h"
 #include "menu/lobby/LobbyFixture.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 
@@ -265,6 +266,20 @@ TEST_F(LobbyManagerTest, NobodyIsLedIntoAnyOtherSceneThanAnArena) {
         EXPECT_EQ(log.text.find("Loading scene"), log.text.npos) << log.text;
         EXPECT_FALSE(RealtimeServices::Current().rooms.InRoom());
     }
+}
+
+// There he has only watched, and his friend wants to fight with him.
+TEST_F(LobbyManagerTest, WhoeverIsCalledAwayFromARoomMayFightInTheNext) {
+    OpenRoom("a");
+    OpenRoom("b");
+    const RoomClient& own = RealtimeServices::Current().rooms;
+    LobbyBrowserManager::Instance()->JoinRoom("a", true);
+    Wait();
+    ASSERT_TRUE(PhotonExtensionMethods::IsSpectator(own.LocalPlayer()));
+    MatchManager::Instance()->JoinRoom("eu|CustomRoom|b", "", {}, {});
+    Wait();
+    ASSERT_EQ(own.CurrentRoom()->Name, "b");
+    EXPECT_FALSE(PhotonExtensionMethods::IsSpectator(own.LocalPlayer()));
 }
 
 }  // namespace

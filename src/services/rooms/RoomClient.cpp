@@ -1,5 +1,6 @@
 #include "services/rooms/RoomClient.h"
 
+#include "services/rooms/RoomKeys.h"
 #include "services/rooms/RoomService.h"
 
 #include <algorithm>
@@ -131,9 +132,12 @@ bool RoomClient::JoinRoom(std::string name) {
     return Ask(request::JoinRoom{std::move(name), Visitor()}, State::Joining);
 }
 
+// Whoever has come to watch here hasn't come there for that.
 bool RoomClient::MoveToRoom(std::string name) {
     if (state != State::InRoom) return false;
-    Send(request::JoinRoom{std::move(name), Visitor()});
+    request::Visitor visitor = Visitor();
+    visitor.Player.Properties.erase(PlayerKeys::Spectator);
+    Send(request::JoinRoom{std::move(name), std::move(visitor)});
     state = State::Moving;
     return true;
 }
