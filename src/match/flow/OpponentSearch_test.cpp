@@ -55,8 +55,10 @@ struct OpponentSearchTest : accounts::AccountsFixture {
         match->preGameConfigDefaults =
             sim::PrepareMatch({.Players = {"Spartacus"}, .Bots = {"Thor:easy"}}).RuntimeConfig;
         VorlanManager::Instance()->defaultBotDifficulty = {"EasyBot"};
-        for (const char* arena : {"ruin", "fang", "lake", "shrine"})  // with nothing to look at
-            WriteFile(folder / "content/scenes" / (std::string(arena) + ".scene.json"), "{}");
+        for (const std::string arena : {"ruin", "fang", "lake", "shrine"}) {  // with nothing to look at
+            VorlanManager::Instance()->arenas.push_back({.name = arena, .scene = {arena}});
+            WriteFile(folder / "content/scenes" / (arena + ".scene.json"), "{}");
+        }
         game.engine.assets.Open(folder / "content");
         game.WaitUntilQuiet();
     }
