@@ -19,8 +19,8 @@ namespace vorlan {
 
 VORLAN_COMPONENT(ChatGuiController, Component,
     (channelWrapper, roomRow, roomName, channelItem, loadMask, errorPanel, nobodyYet, alone, talk, channelName,
-        currentChannelText, othersLine, ownLine, friendActions, inviteButton, joinButton, watchButton, inputFieldChat,
-        sendButton),
+        currentChannelText, othersLine, ownLine, unsaidLine, friendActions, inviteButton, joinButton, watchButton,
+        inputFieldChat, sendButton),
     (OnShow, OnRoomSelected, OnClickSend, OnFriendAction))
 
 void ChatGuiController::OnEnable() {
@@ -193,7 +193,10 @@ void ChatGuiController::ShowText() {
         Destroy(&lines.Child(i));
     }
     const ChatChannelHistory* talk = PhotonChatManager::Instance()->History().Find(selectedChannelName);
-    if (talk) std::ranges::for_each(talk->Messages, [this](const std::string& line) { ShowLine(line); });
+    if (talk) {
+        for (const std::string& line : talk->Messages) ShowLine(line);
+        for (const UnsaidLine& line : talk->Unsaid) AddBubble(*unsaidLine, line.Text);
+    }
     if (!notice.empty()) AddBubble(*othersLine, notice);
 }
 

@@ -23,6 +23,7 @@ public:
     Ref<Label> channelName;
     Ref<ScrollView> currentChannelText;
     Ref<SceneObject> othersLine, ownLine;  // copied for each line of the talk
+    Ref<SceneObject> unsaidLine;           // the player's own, as long as it is on its way
     Ref<SceneObject> friendActions;        // what can be done with a friend, beside his name
     Ref<VorlanButton> inviteButton, joinButton, watchButton;
     Ref<InputField> inputFieldChat;

@@ -24,13 +24,45 @@ const ChatChannelHistory* ChatHistory::Find(const std::string& channel) const {
     return found == History.end() ? nullptr : &*found;
 }
 
-void ChatHistory::Add(const std::string& channel, const std::vector<std::string>& lines, size_t linesKept) {
+ChatChannelHistory& ChatHistory::Open(const std::string& channel) {
     auto entry = std::ranges::find(History, channel, &ChatChannelHistory::ChannelName);
     if (entry == History.end()) entry = History.insert(entry, {.ChannelName = channel});
-    entry->LastMessageDate = Now();
-    std::vector<std::string>& all = entry->Messages;
-    all.insert(all.end(), lines.begin(), lines.end());
-    if (all.size() > linesKept) all.erase(all.begin(), all.end() - std::ptrdiff_t(linesKept));
+    return *entry;
+}
+
+static void KeepLast(std::vector<std::string>& texts, size_t count) {
+    if (texts.size() > count) texts.erase(texts.begin(), texts.end() - std::ptrdiff_t(count));
+}
+
+void ChatHistory::Add(const std::string& channel, const std::vector<std::string>& lines, size_t linesKept) {
+    ChatChannelHistory& talk = Open(channel);
+    talk.LastMessageDate = Now();
+    talk.Messages.insert(talk.Messages.end(), lines.begin(), lines.end());
+    KeepLast(talk.Messages, linesKept);
+}
+
+void ChatHistory::AddUnsaid(const std::string& channel, UnsaidLine line) {
+    ChatChannelHistory& talk = Open(channel);
+    talk.LastMessageDate = Now();
+    talk.Unsaid.push_back(std::move(line));
+}
+
+bool ChatHistory::TakeUnsaid(const std::string& channel, const std::string& id) {
+    return std::erase_if(Open(channel).Unsaid, [&](const UnsaidLine& line) { return line.Id == id; }) > 0;
+}
+
+void ChatHistory::ForgetUnsaid(const std::string& channel) {
+    auto entry = std::ranges::find(History, channel, &ChatChannelHistory::ChannelName);
+    if (entry != History.end()) entry->Unsaid.clear();
+}
+
+bool ChatHistory::Hear(const std::string& channel, const std::string& id) {
+    constexpr size_t MostInAMinute = 140;  // the service lets no more through, and tells nothing older again
+    std::vector<std::string>& heard = Open(channel).HeardIds;
+    if (std::ranges::count(heard, id) > 0) return false;
+    heard.push_back(id);
+    KeepLast(heard, MostInAMinute);
+    return true;
 }
 
 void ChatHistory::Rename(const std::string& channels, const std::string& before, const std::string& now) {

@@ -14,13 +14,22 @@ struct JsonDateTime {
 };
 VORLAN_DESCRIBE(JsonDateTime, (), (value))
 
+// What the player has written and hasn't heard himself say yet, since he may have no line.
+struct UnsaidLine {
+    std::string Id;
+    std::string Text;
+};
+VORLAN_DESCRIBE(UnsaidLine, (), (Id, Text))
+
 struct ChatChannelHistory {
     std::string ChannelName;
     JsonDateTime LastMessageDate;
     std::vector<std::string> Messages;  // one line each
     bool IsUnread = false;              // something in it
+    std::vector<std::string> HeardIds;  // of the last whispers, which may be told again
+    std::vector<UnsaidLine> Unsaid;     // stand below the others
 };
-VORLAN_DESCRIBE(ChatChannelHistory, (), (ChannelName, LastMessageDate, Messages, IsUnread))
+VORLAN_DESCRIBE(ChatChannelHistory, (), (ChannelName, LastMessageDate, Messages, IsUnread, HeardIds, Unsaid))
 
 // What was said lately, as this device remembers it.
 struct ChatHistory {
@@ -31,11 +40,18 @@ struct ChatHistory {
 
     const ChatChannelHistory* Find(const std::string& channel) const;
     void Add(const std::string& channel, const std::vector<std::string>& lines, size_t linesKept);
+    void AddUnsaid(const std::string& channel, UnsaidLine line);
+    bool TakeUnsaid(const std::string& channel, const std::string& id);  // false when there is none
+    void ForgetUnsaid(const std::string& channel);
+    bool Hear(const std::string& channel, const std::string& id);  // false when it was heard before
     // In channels that begin so, whoever was called `before` is called `now`.
     void Rename(const std::string& channels, const std::string& before, const std::string& now);
     bool SetUnread(const std::string& channel, bool isUnread);  // false when that was known
     void Clear(const std::string& channel);                     // a talk that goes on
     void Remove(const std::string& channel);                    // one that is over
+
+private:
+    ChatChannelHistory& Open(const std::string& channel);
 };
 VORLAN_DESCRIBE(ChatHistory, (), (History))
 

@@ -76,6 +76,7 @@ void PhotonChatManager::OnCreate() {
         std::set<std::string> left = friends;
         left.erase(id);
         SyncFriends(left);
+        history.ForgetUnsaid(GetPrivateChannelName(id));
     }));
 }
 
@@ -103,6 +104,7 @@ void PhotonChatManager::OnFrame() {
     SaveHistory();
     if (!client.IsConnected()) return;
     TellPresence();
+    SayUnsaid();
     LookForNewFriends();
 }
 
@@ -120,13 +122,14 @@ void PhotonChatManager::Connect() {
     connectedAs = PlayerId();
     client.Connect(RealtimeServices::Current().Connect(GameServiceNumber::Chat, chatRegion),
         VorlanManager::Instance()->PhotonGameVersion());
+    client.AddFriends({friends.begin(), friends.end()});  // so that what they said before comes before all else
 }
 
 void PhotonChatManager::OnConnected() {
     Log("Connected to the Photon Chat Server!");
     toldPresence.reset();
     connectedTime = Time().unscaledElapsed;
-    client.AddFriends({friends.begin(), friends.end()});
+    saidTime = -1e9;
     // At another device he may have parted from some of them.
     PlayFabManager::Instance()->GetFriendsList(false, [](const auto&) {}, {});
 }
@@ -224,9 +227,8 @@ void PhotonChatManager::LookForNewFriends() {
             if (!self) return;
             for (const std::string& id : befriended)
                 if (known.contains(id)) self->toWelcome.insert(id);
-            for (const Whisper& whisper : whispers)
-                if (known.contains(whisper.sender))
-                    self->HandleWhisper(whisper.sender, whisper.message, whisper.channel);
+            for (const chat::PrivateMessage& whisper : whispers)
+                if (known.contains(whisper.Sender)) self->HandleWhisper(whisper);
         },
         {});
 }
@@ -271,7 +273,26 @@ static PhotonChatMessage Say(const std::string& text) {
 }
 
 void PhotonChatManager::SendPrivateMessage(const std::string& target, const std::string& text) {
-    client.SendPrivateMessage(target, AsJson(Say(text)));
+    const std::string channel = GetPrivateChannelName(target);
+    history.AddUnsaid(channel, {accounts::AccountsClient::NewRequestId(), text.substr(0, EndOfLine(text))});
+    isHistoryNew = true;
+    saidTime = -1e9;
+    if (OnMessage) OnMessage(channel);
+}
+
+// In their order, since the service lets nobody say much at once, and a line may break. What it knows already it leaves out.
+void PhotonChatManager::SayUnsaid() {
+    constexpr double SecondsToHear = 3;
+    constexpr int MostAtOnce = 10;
+    if (Time().unscaledElapsed < saidTime + SecondsToHear) return;
+    saidTime = Time().unscaledElapsed;
+    int left = MostAtOnce;
+    for (const ChatChannelHistory& talk : history.History) {
+        const std::string target = talk.ChannelName.substr(talk.ChannelName.find(':') + 1);
+        if (!friends.contains(target) || talk.ChannelName != GetPrivateChannelName(target)) continue;
+        for (const UnsaidLine& line : talk.Unsaid)
+            if (left-- > 0) client.Whisper(target, AsJson(Say(line.Text)), line.Id);
+    }
 }
 
 // The line goes by the room itself, so only those inside hear it.
@@ -335,28 +356,29 @@ bool PhotonChatManager::Remember(const std::string& channel, const std::vector<P
 }
 
 // Only friends may whisper. The list that is known here may lack who has just become one.
-void PhotonChatManager::OnPrivateMessage(
-    const std::string& sender, const std::string& text, const std::string& channel) {
+void PhotonChatManager::OnPrivateMessage(const chat::PrivateMessage& message) {
     constexpr size_t MostKept = 100;
-    const std::optional<PhotonChatMessage> message = Read(text);
-    if (!message) return;
-    if (sender == PlayerId() || PlayFabManager::Instance()->IsFriend(sender))
-        return HandleWhisper(sender, *message, channel);
-    if (ofStrangers.size() < MostKept) ofStrangers.push_back({sender, *message, channel});
+    if (message.Sender == PlayerId() || PlayFabManager::Instance()->IsFriend(message.Sender))
+        return HandleWhisper(message);
+    if (ofStrangers.size() < MostKept && Read(message.Text)) ofStrangers.push_back(message);
 }
 
-void PhotonChatManager::HandleWhisper(
-    const std::string& sender, PhotonChatMessage message, const std::string& channel) {
+void PhotonChatManager::HandleWhisper(const chat::PrivateMessage& whisper) {
+    const auto& [sender, text, channel, id] = whisper;
+    std::optional<PhotonChatMessage> message = Read(text);
+    if (!message) return;
     const bool isOwn = sender == PlayerId();
-    message.Username = NameOf(sender);
-    if (message.Type == PhotonChatMessageTypes::InviteForRoom) {
-        if (!isOwn) HandleInvitation(sender, message);
+    message->Username = NameOf(sender);
+    if (message->Type == PhotonChatMessageTypes::InviteForRoom) {
+        if (!isOwn) HandleInvitation(sender, *message);
         return;
     }
-    if (message.Type != PhotonChatMessageTypes::Text) return HandleEndOfInvitation(sender, message.DetailedCode);
-    const bool isShown = Remember(channel, {message});
-    if (isOwn) MarkAsRead(channel);  // perhaps at another device
-    else if (!isShown) Announce(message, channel, true);
+    if (message->Type != PhotonChatMessageTypes::Text) return HandleEndOfInvitation(sender, message->DetailedCode);
+    const bool isWrittenHere = isOwn && history.TakeUnsaid(channel, id);
+    if (!id.empty() && !history.Hear(channel, id)) return;
+    const bool isShown = Remember(channel, {*message});
+    if (isOwn && !isWrittenHere) MarkAsRead(channel);  // at another device
+    else if (!isOwn && !isShown) Announce(*message, channel, true);
 }
 
 void PhotonChatManager::OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> arguments) {

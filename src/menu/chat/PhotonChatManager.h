@@ -69,7 +69,7 @@ private:
     void OnConnected() override;
     void OnDisconnected() override;
     void OnStatusUpdate(const std::string& user, int status, const std::string& message) override;
-    void OnPrivateMessage(const std::string& sender, const std::string& message, const std::string& channel) override;
+    void OnPrivateMessage(const chat::PrivateMessage& message) override;
     void OnBefriended(const std::string& user) override;
     void OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> arguments) override;
 
@@ -87,7 +87,8 @@ private:
         const std::string& channel, const std::vector<PhotonChatMessage>& messages);  // whether a view shows it
     bool IsUnread(const std::string& channel) const;
     void MarkUnread(const std::string& channel, bool isUnread);
-    void HandleWhisper(const std::string& sender, PhotonChatMessage message, const std::string& channel);
+    void SayUnsaid();
+    void HandleWhisper(const chat::PrivateMessage& whisper);
     void Announce(const PhotonChatMessage& message, const std::string& channel, bool isPrivate);
     bool ShowMessageToast() const;
 
@@ -99,12 +100,6 @@ private:
     void EndInvitation(const std::string& target, const std::string& way);
     void AcceptInvitation(const std::string& sender);
 
-    struct Whisper {
-        std::string sender;
-        PhotonChatMessage message;
-        std::string channel;
-    };
-
     static inline Ref<PhotonChatManager> instance;
     ChatClient client;
     vorlan::ChatHistory history;
@@ -112,12 +107,12 @@ private:
     int noticesInFrame = 0;     // of messages
     std::string connectedAs;    // the player's id
     std::string ownName;        // that his lines begin with
-    double triedTime = -1e9, connectedTime = -1e9;
+    double triedTime = -1e9, connectedTime = -1e9, saidTime = -1e9;
     std::set<std::string> friends;
     std::set<std::string> newFriends;  // who say that they are, and aren't among them
     std::set<std::string> toWelcome;   // among them, once the accounts know them
     double befriendedTime = -1e9;
-    std::vector<Whisper> ofStrangers;  // who may be friends by now
+    std::vector<chat::PrivateMessage> ofStrangers;  // who may be friends by now
     std::optional<ChatFriendStatus> toldPresence;
     std::string roomChannel;
     std::string invitedTo;         // the way to the room that friends are invited to

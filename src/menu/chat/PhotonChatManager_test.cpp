@@ -30,9 +30,7 @@ struct Talker : ChatCallbacks {
         client.Connect(RealtimeServices::Current().ConnectInside(GameServiceNumber::Chat, id), "");
     }
     void OnStatusUpdate(const std::string& user, int status, const std::string&) override { known[user] = status; }
-    void OnPrivateMessage(const std::string&, const std::string& message, const std::string&) override {
-        heard.push_back(message);
-    }
+    void OnPrivateMessage(const chat::PrivateMessage& message) override { heard.push_back(message.Text); }
     void OnBefriended(const std::string&) override {}
     std::map<std::string, int> known;  // friends' statuses
     std::vector<std::string> heard;
@@ -320,6 +318,60 @@ TEST_F(PhotonChatManagerTest, WhatIsDoneAtOneDeviceHoldsAtTheOther) {
     EXPECT_TRUE(me != Me() && chat.IsConnected());
     for (int frame = 0; frame < 10; ++frame) friendly.client.Service();
     EXPECT_EQ(friendly.known[me], int(ChatPlayerStatus::Online));
+}
+
+TEST_F(PhotonChatManagerTest, WhatFriendsWriteArrivesOnceWhicheverOfThemHasNoLine) {
+    Talker friendly(jonas.Id), unknown(stranger.Id);
+    jonas.Function<accounts::FriendRequestResult>(
+        "SendFriendRequest", accounts::FriendRequest{.FriendPlayFabId = Me()});
+    friendly.client.AddFriends({Me()});
+    Shown();  // that he is his friend now
+    const auto write = [this](Talker& talker, const char* text, const char* id) {
+        talker.client.Whisper(Me(), PhotonExtensionMethods::AsJson(PhotonChatMessage{.msg = text}), id);
+    };
+    write(friendly, "Hello", "1");
+    EXPECT_THAT(Shown(), ElementsAre("Jonas: Hello"));
+    const std::string channel = chat.GetPrivateChannelName(jonas.Id);
+    for (const bool isSaid : {true, false}) {
+        chat.MarkAsRead(channel);
+        const Talker phone(Me()), tablet(Me()), fourth(Me());  // which ends this game's line, and it begins another one
+        game.Step();
+        EXPECT_FALSE(chat.IsConnected());
+        if (isSaid) {
+            write(unknown, "It's Jonas", "2");  // his next line has the same id
+            write(friendly, "Where are you?", "2");
+            chat.SendPrivateMessage(jonas.Id, "In a tunnel");
+        }
+        EXPECT_EQ(Shown().size(), isSaid ? 1u : 0u);
+        EXPECT_TRUE(chat.IsConnected());
+        EXPECT_EQ(chat.HasUnread(jonas.Id), isSaid) << "he wrote his own before he could read it";
+    }
+    const ChatChannelHistory& talk = *chat.History().Find(channel);
+    EXPECT_THAT(talk.Messages,
+        ElementsAre("Jonas: Hello", "Jonas: Where are you?", VorlanManager::PlayerName() + ": In a tunnel"));
+    EXPECT_TRUE(talk.Unsaid.empty());
+    for (int frame = 0; frame < 10; ++frame) friendly.client.Service();
+    EXPECT_EQ(
+        std::ranges::count_if(friendly.heard, [](const auto& text) { return text.find("In a tunnel") != text.npos; }),
+        1);
+}
+
+TEST_F(PhotonChatManagerTest, WhoeverWritesFasterThanTheServiceAllowsIsHeardAMomentLater) {
+    Talker friendly(jonas.Id);
+    jonas.Function<accounts::FriendRequestResult>(
+        "SendFriendRequest", accounts::FriendRequest{.FriendPlayFabId = Me()});
+    friendly.client.AddFriends({Me()});
+    Shown();
+    std::vector<std::string> written;
+    for (int i = 0; i < 40; ++i) {
+        written.push_back(VorlanManager::PlayerName() + ": " + std::to_string(i));
+        chat.SendPrivateMessage(jonas.Id, std::to_string(i));
+        game.Step();
+    }
+    game.Step(60 * 35);
+    EXPECT_EQ(chat.History().Find(chat.GetPrivateChannelName(jonas.Id))->Messages, written);
+    for (int frame = 0; frame < 10; ++frame) friendly.client.Service();
+    EXPECT_EQ(friendly.heard.size(), written.size());
 }
 
 TEST_F(PhotonChatManagerTest, WhoeverIsNoFriendAnyMoreHearsNothingOfADeviceThatComesLater) {

@@ -22,6 +22,8 @@ Scene SetChat() {
         {RemoveFriends{players}, AddFriends{players}},
         {SendPrivate{"pest 1"}},
         {SendPrivate{std::string(64, '~')}},
+        {Whisper{"pest 1", "", std::string(64, '~')}},
+        {Whisper{"pest 1", "", "the same"}},
     };
     scene.Add(phrases, greeting, ChatService());
 
@@ -33,7 +35,10 @@ Scene SetChat() {
             return stage.Guests().front();
         };
     };
-    scene.Situations = {{"alone", come({})}, {"among friends", come({AddFriends{pests}})}};
+    std::vector<Request> talk{AddFriends{pests}};
+    for (const std::string& id : Names("", 10)) talk.push_back(Whisper{pests[0], std::string(8000, '~'), id});
+    scene.Situations = {
+        {"alone", come({})}, {"among friends", come({AddFriends{pests}})}, {"after a talk", come(talk)}};
 
     scene.Around = std::make_unique<Stage>(*scene.Service, std::nullopt, 0);
     for (size_t i = 0; i < players.size(); ++i) {

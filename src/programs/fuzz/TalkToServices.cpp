@@ -126,7 +126,7 @@ std::unique_ptr<Wire> Hear(const Phrases& opening, Talk talk) {
 
 struct Listener : RoomCallbacks, ChatCallbacks {
     void OnStatusUpdate(const std::string&, int, const std::string&) override {}
-    void OnPrivateMessage(const std::string&, const std::string&, const std::string&) override {}
+    void OnPrivateMessage(const chat::PrivateMessage&) override {}
     void OnBefriended(const std::string&) override {}
     virtual ~Listener() = default;
 };

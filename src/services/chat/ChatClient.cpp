@@ -58,6 +58,10 @@ void ChatClient::SendPrivateMessage(std::string target, std::string message) {
     Send(chat::SendPrivate{std::move(target), std::move(message)});
 }
 
+void ChatClient::Whisper(std::string target, std::string message, std::string id) {
+    Send(chat::Whisper{std::move(target), std::move(message), std::move(id)});
+}
+
 void ChatClient::Handle(const chat::Welcome&) {
     isConnected = true;
     callbacks.OnConnected();
@@ -67,9 +71,7 @@ void ChatClient::Handle(const chat::PresenceChanged& change) {
     callbacks.OnStatusUpdate(change.UserId, change.Status, change.Text);
 }
 
-void ChatClient::Handle(const chat::PrivateMessage& message) {
-    callbacks.OnPrivateMessage(message.Sender, message.Text, message.Channel);
-}
+void ChatClient::Handle(const chat::PrivateMessage& message) { callbacks.OnPrivateMessage(message); }
 
 void ChatClient::Handle(const chat::Befriended& news) { callbacks.OnBefriended(news.UserId); }
 

@@ -13,8 +13,7 @@ public:
     virtual void OnConnected() {}
     virtual void OnDisconnected() {}
     virtual void OnStatusUpdate(const std::string& user, int status, const std::string& message) = 0;
-    virtual void OnPrivateMessage(
-        const std::string& sender, const std::string& message, const std::string& channel) = 0;
+    virtual void OnPrivateMessage(const chat::PrivateMessage& message) = 0;
     virtual void OnBefriended(const std::string& user) = 0;  // by somebody whom this player doesn't call a friend
 
 protected:
@@ -37,6 +36,7 @@ public:
     void AddFriends(const std::vector<std::string>& userIds);
     void RemoveFriends(const std::vector<std::string>& userIds);
     void SendPrivateMessage(std::string target, std::string message);  // is told to both, at all their devices
+    void Whisper(std::string target, std::string message, std::string id);
 
 private:
     void Send(const chat::Request& request);

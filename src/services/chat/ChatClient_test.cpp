@@ -27,8 +27,8 @@ struct Talker : ChatCallbacks {
     void OnStatusUpdate(const std::string& user, int status, const std::string& message) override {
         heard.push_back(user + " is " + std::to_string(status) + message);
     }
-    void OnPrivateMessage(const std::string& sender, const std::string& message, const std::string& channel) override {
-        heard.push_back(sender + " in " + channel + ": " + message);
+    void OnPrivateMessage(const chat::PrivateMessage& message) override {
+        heard.push_back(message.Sender + " in " + message.Channel + ": " + message.Text);
     }
     void OnBefriended(const std::string& user) override { heard.push_back("befriended by " + user); }
 };
@@ -166,6 +166,38 @@ TEST_F(ChatClientTest, NobodyFloodsAnotherOne) {
     EXPECT_THAT(bob.Heard(), ElementsAre("ann is 6"));
     Wait();
     EXPECT_THAT(bob.Heard(), IsEmpty());
+}
+
+// Whoever has lost his line comes anew, long before the service notices.
+TEST_F(ChatClientTest, WhoeverComesBackIsToldAgainWhatHisFriendsHaveJustSaid) {
+    for (Talker* each : {&ann, &cid}) each->client.AddFriends({"bob"});
+    bob.client.AddFriends({"ann"});
+    cid.client.Whisper("bob", "I am Ann", "1");
+    ann.client.Whisper("bob", "Where are you?", "1");
+    ann.client.Whisper("bob", "Where are you?", "1");  // she isn't sure that it was said
+    bob.client.Whisper("ann", "Here", "2");
+    ann.client.SendPrivateMessage("bob", "Come!");  // to a room that may be gone by then
+    ann.Heard();
+    const auto hearsAgain = [&](const std::vector<std::string>& friends) {
+        Talker again;
+        Connect(again, "bob");
+        again.Heard();
+        again.client.AddFriends(friends);
+        std::vector<std::string> heard = again.Heard();
+        std::erase_if(heard, [](const std::string& each) { return each.ends_with("is 0"); });
+        return heard;
+    };
+    const auto talk = ElementsAre("ann in bob:ann: Where are you?", "bob in bob:ann: Here");
+    for (int times = 0; times < 2; ++times) EXPECT_THAT(hearsAgain({"ann"}), talk);
+    EXPECT_THAT(ann.Heard(), IsEmpty());
+    EXPECT_THAT(hearsAgain({}), IsEmpty()) << "he isn't her friend any more";
+
+    // However much strangers and others of his friends say, it takes nothing from hers.
+    for (int i = 0; i < 1000; ++i, service.Update(time += 0.05))
+        cid.client.Whisper("bob", std::string(7000, 'x'), std::to_string(i));
+    EXPECT_THAT(hearsAgain({"ann"}), talk);
+    service.Update(time += 61);
+    EXPECT_THAT(hearsAgain({"ann", "cid"}), IsEmpty());
 }
 
 TEST_F(ChatClientTest, NobodyIsRememberedWhoCantExist) {

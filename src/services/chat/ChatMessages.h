@@ -40,7 +40,15 @@ struct SendPrivate {
 };
 VORLAN_DESCRIBE(SendPrivate, (), (Target, Text))
 
-using Request = std::variant<Greet, SetPresence, AddFriends, RemoveFriends, SendPrivate>;
+// The same, but friends who had no line just then are told when they come back. Said again under its id it counts once.
+struct Whisper {
+    std::string Target;
+    std::string Text;
+    std::string Id;
+};
+VORLAN_DESCRIBE(Whisper, (), (Target, Text, Id))
+
+using Request = std::variant<Greet, SetPresence, AddFriends, RemoveFriends, SendPrivate, Whisper>;
 
 struct Welcome {};
 VORLAN_DESCRIBE(Welcome, (), ())
@@ -56,8 +64,9 @@ struct PrivateMessage {
     std::string Sender;
     std::string Text;
     std::string Channel;  // the receiver's id, a colon and the other's
+    std::string Id;       // of a whisper, which may be told several times
 };
-VORLAN_DESCRIBE(PrivateMessage, (), (Sender, Text, Channel))
+VORLAN_DESCRIBE(PrivateMessage, (), (Sender, Text, Channel, Id))
 
 // Somebody calls this player his friend, who doesn't do so himself. He may not have heard of it yet.
 struct Befriended {

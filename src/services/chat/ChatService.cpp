@@ -62,6 +62,7 @@ bool ChatService::Update(double now, Share) {
     const std::unique_lock lock(mutex, std::try_to_lock);
     if (!lock) return false;
     time = std::max(time, now);
+    whispers.ForgetOld(time);
     for (int left = MaxTellingsAtOnce; left > 0 && !tellings.empty() && tellings.front().first <= time; --left) {
         const Pair pair = std::move(tellings.front().second);
         tellings.pop_front();
@@ -181,6 +182,22 @@ void ChatService::Handle(Client& client, const chat::AddFriends& friends) {
             Tell(userId, *client.Version, chat::Befriended{own});
         }
     }
+    Remind(client, friends.UserIds);
+}
+
+// He may have heard some of it, and leaves that out.
+void ChatService::Remind(const Client& client, const std::vector<std::string>& friends) {
+    constexpr size_t MostBytes = 64 * 1024;
+    std::vector<chat::PrivateMessage> said;
+    size_t bytes = 0;
+    for (const std::string& userId : friends)
+        for (const RecentWhispers::Whisper* whisper : whispers.Between(client.UserId, userId)) {
+            bytes += whisper->Text.size();
+            if (whisper->Version == client.Version && bytes <= MostBytes)
+                said.push_back({whisper->Speaker, whisper->Text, client.UserId + ":" + userId, whisper->Id});
+        }
+    if (said.empty() || !reminders.Take(client.UserId, time)) return;
+    for (const chat::PrivateMessage& message : said) Tell(client, message);
 }
 
 void ChatService::Handle(Client& client, const chat::RemoveFriends& friends) {
@@ -190,12 +207,27 @@ void ChatService::Handle(Client& client, const chat::RemoveFriends& friends) {
 }
 
 // The sender hears his own words, so that both see the same talk: he sees what is dropped, too.
+void ChatService::Say(
+    const Client& client, const std::string& target, const std::string& text, const std::string& id) const {
+    const std::string& sender = client.UserId;
+    Tell(sender, *client.Version, chat::PrivateMessage{sender, text, sender + ":" + target, id});
+    if (target != sender) Tell(target, *client.Version, chat::PrivateMessage{sender, text, target + ":" + sender, id});
+}
+
 void ChatService::Handle(Client& client, const chat::SendPrivate& message) {
-    const std::string &sender = client.UserId, &target = message.Target;
-    if (target.size() > MaxIdBytes || !MaySpeak(sender, target)) return;
-    Tell(sender, *client.Version, chat::PrivateMessage{sender, message.Text, sender + ":" + target});
-    if (target != sender)
-        Tell(target, *client.Version, chat::PrivateMessage{sender, message.Text, target + ":" + sender});
+    if (message.Target.size() <= MaxIdBytes && MaySpeak(client.UserId, message.Target))
+        Say(client, message.Target, message.Text, "");
+}
+
+// A friend who isn't here calls the sender one as soon as he comes, or isn't told.
+void ChatService::Handle(Client& client, const chat::Whisper& whisper) {
+    const std::string &sender = client.UserId, &target = whisper.Target;
+    if (std::max(target.size(), whisper.Id.size()) > MaxIdBytes || whispers.Contains(sender, target, whisper.Id) ||
+        !MaySpeak(sender, target))
+        return;
+    Say(client, target, whisper.Text, whisper.Id);
+    if (Names(sender, target) && (!users.contains(target) || Names(target, sender)))
+        whispers.Keep(target, {time, sender, *client.Version, whisper.Id, whisper.Text});
 }
 
 }  // namespace vorlan

@@ -4,6 +4,7 @@
 #include "net/GameService.h"
 #include "net/Limit.h"
 #include "services/chat/ChatMessages.h"
+#include "services/chat/RecentWhispers.h"
 
 #include <deque>
 #include <map>
@@ -14,7 +15,8 @@ namespace vorlan {
 
 // Presence and whispers among friends, wherever they fight. A player may have the game open on several devices: all of them
 // hear what he is told and what he says. Nobody can flood another one's game: what goes beyond a lively talk is dropped, and
-// presence is told once a second at most.
+// presence is told once a second at most. A line can be dead for ten seconds before anybody notices, so whoever comes back is
+// told again what he and his friends have whispered meanwhile.
 class ChatService : public GameService {
 public:
     int Connect(const std::string& userId, Line line) override;
@@ -42,6 +44,8 @@ private:
     static void Tell(const Client& client, const chat::Notice& notice);
     void Tell(const std::string& userId, const std::string& version, const chat::Notice& notice) const;
     bool MaySpeak(const std::string& userId, const std::string& listener);
+    void Say(const Client& client, const std::string& target, const std::string& text, const std::string& id) const;
+    void Remind(const Client& client, const std::vector<std::string>& friends);
     bool Names(const std::string& userId, const std::string& friendId) const;
     const Client* FindShown(const std::string& userId, const std::string& version) const;
     using Pair = std::pair<std::string, std::string>;  // a player and who hears of him
@@ -54,6 +58,7 @@ private:
     void Handle(Client& client, const chat::AddFriends& friends);
     void Handle(Client& client, const chat::RemoveFriends& friends);
     void Handle(Client& client, const chat::SendPrivate& message);
+    void Handle(Client& client, const chat::Whisper& whisper);
 
     std::mutex mutex;  // for all that follows
     int lastClient = 0;
@@ -61,6 +66,8 @@ private:
     std::map<std::string, User> users;             // by their ids, as long as they have clients
     double time = 0;                               // by the caller's clock
     Limit lines{10, std::chrono::seconds(1)};      // from one player to another
+    Limit reminders{10, std::chrono::seconds(5)};  // of one player
+    RecentWhispers whispers;
     std::map<Pair, bool> told;                     // within the last second, and whether it has changed again
     std::deque<std::pair<double, Pair>> tellings;  // when that second is over
 };
