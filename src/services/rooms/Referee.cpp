@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 
+#include <algorithm>
 #include <chrono>
 #include <utility>
 
@@ -11,8 +12,8 @@ Referee::Referee(Judge judge, accounts::RankedMatches& results) : judge(std::mov
 
 std::shared_ptr<Referee::Case> Referee::Open(MatchOffer offer, bool isRanked) {
     const size_t number = cases++;
-    TaskThread& thread = isRanked ? judges[number % judges.size()] : players[number % players.size()];
-    return std::make_shared<Case>(std::move(offer), thread);
+    Desk& desk = isRanked ? judges[number % judges.size()] : players[number % players.size()];
+    return std::make_shared<Case>(std::move(offer), desk);
 }
 
 bool Referee::Case::IsBusy() const {
@@ -42,24 +43,42 @@ void Referee::Add(const std::shared_ptr<Case>& match, Case::Task task) {
     match->tasks.push_back(std::move(task));
     const bool isFirst = match->tasks.size() == 1;
     lock.unlock();
-    if (isFirst) match->thread.Do([this, match] { TakeTurn(match); });
+    if (isFirst) Wait(match);
 }
 
-// Then the next match of its thread has its turn, so that a long one holds up nobody's.
-void Referee::TakeTurn(const std::shared_ptr<Case>& match) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(5);
-    match->Open(judge);
-    std::unique_lock lock(match->mutex);
-    do {
-        Case::Task& task = match->tasks.front();
-        lock.unlock();
-        const bool isDone = task(*match);
-        lock.lock();
-        if (isDone) match->tasks.pop_front();
-        if (match->tasks.empty()) return;
-    } while (std::chrono::steady_clock::now() < end);
+void Referee::Wait(const std::shared_ptr<Case>& match) {
+    Desk& desk = match->desk;
+    std::unique_lock lock(desk.Mutex);
+    desk.Waiting.push_back(match);
     lock.unlock();
-    match->thread.Do([this, match] { TakeTurn(match); });
+    desk.Thread.Do([this, &desk] { TakeTurn(desk); });
+}
+
+// The one that will be done first. So nobody waits long because others have matches played that they have kept for long.
+void Referee::TakeTurn(Desk& desk) {
+    std::unique_lock lock(desk.Mutex);
+    const auto next = std::ranges::min_element(
+        desk.Waiting, {}, [](const std::shared_ptr<Case>& match) { return match->ticksLeft.load(); });
+    const std::shared_ptr<Case> match = *next;
+    desk.Waiting.erase(next);
+    lock.unlock();
+    if (Work(*match)) Wait(match);
+}
+
+// Then another one may have its turn.
+bool Referee::Work(Case& match) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(5);
+    match.Open(judge);
+    std::unique_lock lock(match.mutex);
+    do {
+        Case::Task& task = match.tasks.front();
+        lock.unlock();
+        const bool isDone = task(match);
+        lock.lock();
+        if (isDone) match.tasks.pop_front();
+        if (match.tasks.empty()) return false;
+    } while (std::chrono::steady_clock::now() < end);
+    return true;
 }
 
 template <class Result>
@@ -80,10 +99,16 @@ std::future<Judgement> Referee::PlayOn(const std::shared_ptr<Case>& match, std::
 }
 
 void Referee::PlayOn(const std::shared_ptr<Case>& match, sim::SimTickRange ticks) {
-    Add(match, [ticks = std::move(ticks)](Case& asked) mutable {
+    int32_t left = ticks.UpTo - ticks.After;
+    match->ticksLeft += left;
+    Add(match, [ticks = std::move(ticks), left](Case& asked) mutable {
         const std::vector<sim::SimTickInput> next = ticks.TakeNext();
         asked.Do([&](JudgedMatch& judged) { judged.PlayOn(next); });
-        return next.empty() || !asked.match;
+        const bool isDone = next.empty() || !asked.match;
+        const int32_t played = isDone ? left : int32_t(next.size());
+        left -= played;
+        asked.ticksLeft -= played;
+        return isDone;
     });
 }
 

@@ -39,10 +39,11 @@ public:
 
     Referee(Judge judge, accounts::RankedMatches& results);
 
+    struct Desk;
     // One match before the referee. He does in their order what he is asked to do with it.
     class Case {
     public:
-        Case(MatchOffer itsOffer, TaskThread& itsThread) : offer(std::move(itsOffer)), thread(itsThread) {}
+        Case(MatchOffer itsOffer, Desk& itsDesk) : offer(std::move(itsOffer)), desk(itsDesk) {}
         bool IsBusy() const;
 
     private:
@@ -52,11 +53,18 @@ public:
         void Do(const std::function<void(JudgedMatch&)>& what);  // nothing with a match that can't be played
 
         const MatchOffer offer;
-        TaskThread& thread;
-        bool isOpened = false;  // by the thread
+        Desk& desk;
+        std::atomic<int32_t> ticksLeft = 0;  // of what has happened long ago
+        bool isOpened = false;               // by the thread
         std::unique_ptr<JudgedMatch> match;
         mutable std::mutex mutex;  // for what follows
         std::deque<Task> tasks;
+    };
+    // Where matches wait for a thread.
+    struct Desk {
+        std::mutex Mutex;
+        std::vector<std::shared_ptr<Case>> Waiting;
+        TaskThread Thread;
     };
     std::shared_ptr<Case> Open(MatchOffer offer, bool isRanked = true);
     std::future<Judgement> PlayOn(const std::shared_ptr<Case>& match, std::vector<sim::SimTickInput> ticks);
@@ -72,14 +80,16 @@ private:
     template <class Result>
     std::future<Result> Ask(const std::shared_ptr<Case>& match, std::function<Result(JudgedMatch&)> question);
     void Add(const std::shared_ptr<Case>& match, Case::Task task);
-    void TakeTurn(const std::shared_ptr<Case>& match);
+    void Wait(const std::shared_ptr<Case>& match);
+    void TakeTurn(Desk& desk);
+    bool Work(Case& match);  // whether there is more to do
     std::future<bool> Book(std::function<void()> entry);
 
     const Judge judge;
     accounts::RankedMatches& results;
     std::atomic<size_t> cases = 0;
-    std::array<TaskThread, 4> judges;
-    std::array<TaskThread, 2> players;  // of unranked matches, so that no verdict waits for them
+    std::array<Desk, 4> judges;
+    std::array<Desk, 2> players;  // of unranked matches, so that no verdict waits for them
     TaskThread books;
 };
 

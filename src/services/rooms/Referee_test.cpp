@@ -284,6 +284,41 @@ TEST_F(RefereeTest, ALongMatchHoldsUpNobodysFrame) {
     for (int i = 0; i < 2; ++i) EXPECT_TRUE(matches[size_t(i)]->IsBusy());
 }
 
+// Or strangers could have theirs played until his game gives up.
+TEST_F(RefereeTest, WhoseMatchIsShortWaitsForNoLongOnes) {
+    struct SlowMatch : JudgedMatch {
+        std::mutex& busy;
+        std::vector<int32_t>& told;
+        int32_t last = 0;
+        SlowMatch(std::mutex& busy, std::vector<int32_t>& told) : busy(busy), told(told) {}
+        Judgement PlayOn(const std::vector<sim::SimTickInput>& ticks) override {
+            const std::lock_guard lock(busy);
+            std::this_thread::sleep_for(std::chrono::microseconds(50));
+            if (!ticks.empty()) last = ticks.back().Tick;
+            return {};
+        }
+        sim::SimSnapshot Frame() const override {
+            told.push_back(last);
+            return {last, {1}};
+        }
+    };
+    std::vector<int32_t> told;  // the last ticks of matches, in the order in which their frames came
+    Referee slow([&](const MatchOffer&) { return std::make_unique<SlowMatch>(busy, told); }, books);
+    sim::SimTickStore ticks;
+    for (int tick = 1; tick <= 6'000; ++tick) ticks.Add({tick, {{}}});
+    std::vector<std::future<PackedFrame>> frames;
+    std::unique_lock lock(busy);
+    for (const int32_t last : {6'000, 6'000, 600}) {
+        const auto match = slow.Open({}, false);
+        slow.Open({}, false);  // for the other thread
+        slow.PlayOn(match, ticks.Range(0, last));
+        frames.push_back(slow.Frame(match));
+    }
+    lock.unlock();
+    for (const auto& frame : frames) frame.wait();
+    EXPECT_EQ(told, (std::vector<int32_t>{600, 6'000, 6'000}));
+}
+
 TEST_F(RefereeTest, NoFrameOutlivesAMatchThatIsCalledOff) {
     struct Listener final : RoomCallbacks {
         int calls = 0;
