@@ -44,35 +44,25 @@ void FrameSetup::ResetFrameData() {
     SaveFrameData();
 }
 
-// The master, or whoever is here when that is this player. Whose frame this game has begun from before isn't asked again
-// while there is somebody else: it may have been false. For whoever is alone the service answers.
+// The service answers in this player's own name. If it doesn't know the frame, it asks whoever does.
 void FrameSetup::GetCurrentSnapshot() {
-    const std::vector<const RoomMember*> others = Realtime().OtherPlayers();
     snapshot.reset();
     receiving = {};
-    askedActor = Realtime().LocalPlayer().ActorNumber;
-    const int master = Realtime().CurrentRoom()->MasterActor;
-    const auto best = std::ranges::min_element(others, {}, [=, this](const RoomMember* other) {
-        return std::pair(other->ActorNumber == senderActor, other->ActorNumber != master);
-    });
-    if (best != others.end()) askedActor = (*best)->ActorNumber;
-    Realtime().Rpc(SnapshotChunk::AskCall, askedActor, {});
+    isOnItsWay = true;
+    Realtime().Rpc(SnapshotChunk::AskCall, Realtime().LocalPlayer().ActorNumber, {});
 }
 
 void FrameSetup::OnLeftRoom() {
     waiting.clear();
-    askedActor = senderActor = 0;
+    isOnItsWay = false;
 }
 
-void FrameSetup::OnPhotonPlayerDisconnected(const RoomMember& player) {
-    std::erase(waiting, player.ActorNumber);
-    if (player.ActorNumber == askedActor) GetCurrentSnapshot();
-}
+void FrameSetup::OnPhotonPlayerDisconnected(const RoomMember& player) { std::erase(waiting, player.ActorNumber); }
 
 void FrameSetup::OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> arguments) {
     if (name == SnapshotChunk::AskCall && std::ranges::find(waiting, caller.ActorNumber) == waiting.end())
         waiting.push_back(caller.ActorNumber);
-    if (name == SnapshotChunk::Call && caller.ActorNumber == askedActor) ReceiveSnap(arguments);
+    if (name == SnapshotChunk::Call && isOnItsWay) ReceiveSnap(arguments);
 }
 
 void FrameSetup::OnFrame() {
@@ -99,8 +89,7 @@ void FrameSetup::ReceiveSnap(std::span<const uint8_t> message) {
     if (chunk->Last && isWhole) snapshot = std::move(receiving);
     else vorlan::LogWarning("A snapshot came in pieces that don't fit.");
     receiving = {};
-    senderActor = askedActor;
-    askedActor = 0;
+    isOnItsWay = false;
 }
 
 }  // namespace vorlan

@@ -31,8 +31,8 @@ public:
     void SaveFrameData();
     void ResetFrameData();  // there is nothing to come back to
 
-    void GetCurrentSnapshot();                                                    // asks another member for it
-    bool IsOnItsWay() const { return askedActor != 0; }                           // or else nobody has it
+    void GetCurrentSnapshot();                                                    // asks the room for it
+    bool IsOnItsWay() const { return isOnItsWay; }                                // or else nobody has it
     const std::optional<sim::SimSnapshot>& Snapshot() const { return snapshot; }  // none until all of it is here
 
 private:
@@ -46,8 +46,7 @@ private:
 
     std::optional<FrameSetupData> frameData;
     std::vector<int> waiting;  // members who have asked while no match ran here
-    int askedActor = 0;        // 0 for none
-    int senderActor = 0;       // of the last frame that came
+    bool isOnItsWay = false;
     sim::SimSnapshot receiving;
     std::optional<sim::SimSnapshot> snapshot;
     Subscription roomNews;

@@ -101,6 +101,9 @@ struct RoomTest : testing::Test {
     void PlayUntil(const std::function<bool()>& isDone) {
         for (int frame = 0; frame < 60 * 60 * 12 && !isDone(); ++frame) engine.Step();
     }
+    void PlayFor(double seconds) {
+        PlayUntil([&, end = engine.time.unscaledElapsed + seconds] { return engine.time.unscaledElapsed >= end; });
+    }
     static bool IsOut() { return GameManager::GetLocalPlayer() && GameManager::AllLocalCharactersDead(); }
 };
 
@@ -423,6 +426,7 @@ struct Questions final : RoomCallbacks {
     void OnRpc(const RoomMember&, const std::string&, std::span<const uint8_t>) override { ++count; }
 };
 
+// Nobody else follows the match here.
 TEST_F(RoomTest, SnapshotComesFromWhoeverWasAskedAndIsStillThere) {
     auto& memory = NewObject("Memory").AddComponent<FrameSetup>();
     room->SetOpen(true);  // it was closed after the match
@@ -430,20 +434,27 @@ TEST_F(RoomTest, SnapshotComesFromWhoeverWasAskedAndIsStillThere) {
     Guest other(engine, "c", 1);
     Questions questions;
     const Subscription news = other.client.Add(questions);
+    room->OfferMatch({.Session = {.PlayerCount = 3}});
+    engine.Step();
+    other.Step();
+    other.client.EnterMatch();
+    other.Step();
     const auto answer = [&] {
         const SnapshotChunk whole{.Tick = 5, .TotalSize = 3, .Last = true, .Data = {1, 2, 3}};
         other.client.Rpc("ReceiveSnap", room->LocalPlayer().ActorNumber, ToMessage(whole));
         engine.Step();
     };
     memory.GetCurrentSnapshot();
+    PlayFor(1);
     answer();
-    EXPECT_FALSE(memory.Snapshot());
+    EXPECT_FALSE(memory.Snapshot()) << "somebody else was asked";
     guest->Leave();
-    engine.Step();
+    PlayFor(1);
     other.Step();
     EXPECT_EQ(questions.count, 1);
     EXPECT_TRUE(memory.IsOnItsWay());
     answer();
+    PlayFor(1);
     ASSERT_TRUE(memory.Snapshot());
     EXPECT_EQ(memory.Snapshot()->Data.size(), 3u);
     EXPECT_FALSE(memory.IsOnItsWay());

@@ -18,11 +18,12 @@ public:
 
     Judgement PlayOn(const std::vector<sim::SimTickInput>& ticks) override {
         const sim::GameState& state = frame.Global().GameState;
-        for (auto tick = ticks.begin(); tick != ticks.end() && !known.End; ++tick) {
-            frame.Simulate(*tick, true);
+        for (const sim::SimTickInput& tick : ticks) {  // also after the end, which some still look at
+            frame.Simulate(tick, true);
             frame.Reset();
-            if (tick->Tick % checksumInterval == 0) known.Checksum = {tick->Tick, frame.CalculateChecksum()};
-            if (!state.IsPlaying()) known.End = {tick->Tick, state.GameType()->GetWinningTeam(frame).TeamId};
+            if (tick.Tick % checksumInterval == 0) known.Checksum = {tick.Tick, frame.CalculateChecksum()};
+            if (known.End || state.IsPlaying()) continue;
+            known.End = {tick.Tick, state.GameType()->GetWinningTeam(frame).TeamId};
         }
         return known;
     }

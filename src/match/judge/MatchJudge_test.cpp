@@ -23,9 +23,11 @@ static MatchOffer DuelWith(const std::string& bot, std::vector<sim::SimTickInput
 TEST_F(MatchJudgeTest, TheEndIsTheSameHoweverTheTicksCome) {
     std::vector<sim::SimTickInput> ticks;
     const MatchOffer duel = DuelWith("Thor:hard", ticks, 600);
-    const std::optional<MatchEnd> end = JudgeMatch(duel)->PlayOn(ticks).End;
+    const auto whole = JudgeMatch(duel);
+    const std::optional<MatchEnd> end = whole->PlayOn(ticks).End;
     ASSERT_TRUE(end);
     EXPECT_EQ(end->WinningTeam, 1);
+    EXPECT_EQ(whole->Frame().Tick, ticks.back().Tick) << "somebody may still look at it";
 
     const auto match = JudgeMatch(duel);
     std::optional<MatchEnd> found;

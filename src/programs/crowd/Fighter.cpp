@@ -20,16 +20,21 @@ namespace vorlan {
 namespace {
 
 constexpr int PlayersAtFirst = 3;  // one more comes late
-constexpr int SecondsOfMatch = 75;
 constexpr double SecondsBetweenQuestions = 5;
+
+sim::MatchSetup ShortMatch() {
+    sim::MatchSetup setup =
+        sim::PrepareMatch({.Mode = "time", .Players = {"Spartacus", "Thor", "Anubis", "Cupid"}, .Bots = {"Thor:hard"}});
+    setup.RuntimeConfig.GameModeData.GameType = "ShortTime";
+    return setup;
+}
 
 class Fighter final : RoomCallbacks {
 public:
     Fighter(std::string itsName, RoomClient::Connector connector)
         : name(std::move(itsName)),
           opensRoom(name == "a"),
-          setup(sim::PrepareMatch(
-              {.Mode = "time", .Players = {"Spartacus", "Thor", "Anubis", "Cupid"}, .Bots = {"Thor:hard"}})),
+          setup(ShortMatch()),
           client(std::move(connector)),
           news(client.Add(*this)) {}
 
@@ -83,14 +88,10 @@ private:
         game->SendPlayerData(0, setup.PlayerPayload(place.Seat));
     }
 
-    // Of one after the other, since some may not have begun themselves.
     void AskForFrame() {
         askedTime = updatedTime;
-        const std::vector<const RoomMember*> others = client.OtherPlayers();
-        if (others.empty()) return;
-        askedActor = others[questions++ % others.size()]->ActorNumber;
         snapshot = {};
-        client.Rpc(SnapshotChunk::AskCall, askedActor, {});
+        client.Rpc(SnapshotChunk::AskCall, client.LocalPlayer().ActorNumber, {});
     }
 
     void OnRpc(const RoomMember& caller, const std::string& call, std::span<const uint8_t> bytes) override {
@@ -99,7 +100,7 @@ private:
             for (std::vector<uint8_t>& message : ToMessages({frame.Number, frame.Serialize()}))
                 client.Rpc(SnapshotChunk::Call, caller.ActorNumber, std::move(message));
         }
-        if (call != SnapshotChunk::Call || game || caller.ActorNumber != askedActor) return;
+        if (call != SnapshotChunk::Call || game) return;
         const std::optional<SnapshotChunk> chunk = ReadSnapshotChunk(bytes);
         if (!chunk) return;
         askedTime = updatedTime;  // an answer is on its way
@@ -134,9 +135,7 @@ private:
     RoomClient client;
     Subscription news;
     MatchPlace place;
-    int askedActor = 0;  // for a frame of the running match
-    size_t questions = 0;
-    double askedTime = 0;
+    double askedTime = 0;  // for a frame of the running match
     sim::SimSnapshot snapshot;
     std::unique_ptr<sim::SimGame> game;
     double updatedTime = 0;
@@ -145,17 +144,19 @@ private:
 
 }  // namespace
 
-static void LoadAssets() {
+// The server can't follow a match that is shorter than it knows.
+static void LoadAssets(bool areOthers) {
+    constexpr int SecondsOfMatch = 75;
     auto assets = sim::LoadPack(VORLAN_PACK);
     for (const auto& asset : assets)
-        if (auto* type = dynamic_cast<sim::TimeGameType*>(asset.get())) type->Time = SecondsOfMatch;
+        if (auto* type = dynamic_cast<sim::TimeGameType*>(asset.get()); type && areOthers) type->Time = SecondsOfMatch;
     sim::SimAssetDB::Init(std::move(assets));
 }
 
-// Options: name, port, the server's data folder.
+// Options: name, port, the server's data folder, and whose content he has: its own or another.
 bool PlayFighter(std::span<char*> options) {
-    if (options.size() != 3) throw std::invalid_argument("crowd match starts this by itself");
-    LoadAssets();
+    if (options.size() != 4) throw std::invalid_argument("crowd match starts this by itself");
+    LoadAssets(options[3] == std::string_view("other"));
     const std::string name = options[0];
     const Entrance entrance(std::string("//127.0.0.1:") + options[1], options[2], 1);
     GameNetwork network;

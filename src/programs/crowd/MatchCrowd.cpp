@@ -1,3 +1,4 @@
+#include "base/CommandLine.h"
 #include "programs/crowd/BadLine.h"
 #include "programs/crowd/ServerProcess.h"
 
@@ -23,12 +24,12 @@ using namespace std::chrono_literals;
 // A player in a process of his own, who writes into a file what he saw.
 class Player {
 public:
-    Player(std::string itsName, const BadLine& line, const std::filesystem::path& folder)
+    Player(std::string itsName, const BadLine& line, const std::filesystem::path& folder, std::string content)
         : log(folder / (itsName + std::to_string(++count))), name(std::move(itsName)) {
         const std::string program = std::filesystem::read_symlink("/proc/self/exe");
         std::string port = std::to_string(line.Port()), data = folder;
         char* const arguments[] = {const_cast<char*>(program.c_str()), const_cast<char*>("fighter"), name.data(),
-            port.data(), data.data(), nullptr};
+            port.data(), data.data(), content.data(), nullptr};
         posix_spawn_file_actions_t actions;
         posix_spawn_file_actions_init(&actions);
         posix_spawn_file_actions_addopen(&actions, STDOUT_FILENO, log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
@@ -91,20 +92,27 @@ struct Comparison {
 }  // namespace
 
 // Three begin, one leaves, another comes late, and one crashes and comes back.
-bool PlayMatch(std::span<char*>) {
+bool PlayMatch(std::span<char*> options) {
+    bool hasOtherContent = false;
+    CommandLine words("");
+    words.Flag("--other-content", hasOtherContent);
+    words.Read(options);
     const TemporaryFolder folder;
     const ServerProcess server({"--data", folder.Path, "--workers", "1"});
     const BadLine line(server.Port(), {}),
         wireless(server.Port(), {.Delay = 0.02, .Jitter = 0, .Loss = 0, .Burst = 0.2});
-    Player a("a", line, folder.Path), b("b", line, folder.Path), c("c", wireless, folder.Path);
+    const auto come = [&](const char* name, const BadLine& by) {
+        return Player(name, by, folder.Path, hasOtherContent ? "other" : "own");
+    };
+    Player a = come("a", line), b = come("b", line), c = come("c", wireless);
     for (const Player* player : {&a, &b, &c}) player->WaitUntilHeFights();
     std::this_thread::sleep_for(10s);
-    Player late("d", line, folder.Path);
+    Player late = come("d", line);
     late.WaitUntilHeFights();
     b.Stop(SIGTERM);
     c.Stop(SIGKILL);
     std::this_thread::sleep_for(3s);
-    Player back("c", wireless, folder.Path);
+    Player back = come("c", wireless);
     const bool allSawTheEnd = a.WaitForEnd(300s) && late.WaitForEnd(60s) && back.WaitForEnd(60s);
 
     Comparison comparison;

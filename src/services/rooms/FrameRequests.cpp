@@ -3,22 +3,84 @@
 #include <algorithm>
 
 namespace vorlan {
+namespace {
 
-void FrameRequests::Add(int caller, int asked, std::future<PackedFrame> frame) {
-    requests.push_back({caller, asked, std::move(frame)});
+constexpr double Patience = 3;     // seconds with whoever says nothing
+constexpr size_t MostPieces = 50;  // of a frame
+
+}  // namespace
+
+void FrameRequests::Add(int caller, int asked, std::shared_future<PackedFrame> frame, double now) {
+    const auto known = std::ranges::find(requests, caller, &Request::Caller);
+    if (known == requests.end()) requests.push_back({caller, asked, std::move(frame), now});
+    else known->Asked = asked;
 }
 
-bool FrameRequests::IsWaiting(int caller) const { return std::ranges::count(requests, caller, &Request::Caller) > 0; }
+void FrameRequests::Forget(int member) {
+    std::erase_if(requests, [=](const Request& request) { return request.Caller == member; });
+    testimonies.erase(member);
+    sources.erase(member);
+}
 
-std::vector<FrameRequests::Answer> FrameRequests::TakeAnswers() {
-    std::vector<Answer> answers;
+void FrameRequests::Hear(int member, const std::vector<uint8_t>& piece, double now) {
+    const auto found = testimonies.find(member);
+    if (found == testimonies.end() || found->second.IsWhole) return;  // nobody has asked him
+    found->second.Time = now;
+    if (!found->second.Add(piece)) testimonies.erase(found);
+}
+
+bool FrameRequests::Testimony::Add(const std::vector<uint8_t>& piece) {
+    const std::optional<SnapshotChunk> chunk = ReadSnapshotChunk(piece);
+    if (!chunk || (!Pieces.empty() && chunk->Tick != Tick)) return false;
+    Pieces.push_back(piece);
+    Tick = chunk->Tick;
+    Size += chunk->Data.size();
+    IsWhole = chunk->Last && Size == size_t(chunk->TotalSize);
+    return IsWhole || (!chunk->Last && Pieces.size() < MostPieces);
+}
+
+std::vector<FrameRequests::Call> FrameRequests::Update(double now, const std::vector<int>& witnesses) {
+    std::vector<Call> calls;
+    std::erase_if(testimonies, [now](const auto& each) { return now > each.second.Time + Patience; });
     std::erase_if(requests, [&](Request& request) {
-        if (request.Frame.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
-        for (std::vector<uint8_t>& message : request.Frame.get())
-            answers.push_back({request.Caller, {request.Asked, SnapshotChunk::Call, std::move(message)}});
+        const PackedFrame* frame = FrameFor(request, now, witnesses, calls);
+        if (!frame) return false;
+        for (const std::vector<uint8_t>& piece : *frame)
+            calls.push_back({request.Caller, {request.Asked, SnapshotChunk::Call, piece}});
         return true;
     });
-    return answers;
+    return calls;
+}
+
+const PackedFrame* FrameRequests::FrameFor(
+    Request& request, double now, const std::vector<int>& witnesses, std::vector<Call>& calls) {
+    const bool isAnswered =
+        request.Frame.valid() && request.Frame.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    if (isAnswered && !request.Frame.get().empty()) return &request.Frame.get();
+    const bool isOnItsWay = request.Frame.valid() && !isAnswered && now <= request.Time + Patience;
+    if (isOnItsWay) return nullptr;
+    if (!testimonies.contains(request.Witness)) AskNext(request, now, witnesses, calls);
+    const auto told = testimonies.find(request.Witness);
+    if (told == testimonies.end() || !told->second.IsWhole) return nullptr;
+    sources[request.Caller] = request.Witness;
+    return &told->second.Pieces;
+}
+
+// Whoever has told him his last frame only when nobody else does. His own game comes last: it may still know the match if
+// only his line was lost.
+void FrameRequests::AskNext(Request& request, double now, const std::vector<int>& witnesses, std::vector<Call>& calls) {
+    std::vector<int>& next = request.Witnesses;
+    if (next.empty()) {
+        next = witnesses;
+        for (const int last : {sources[request.Caller], request.Caller})
+            if (const auto found = std::ranges::find(next, last); found != next.end())
+                std::rotate(found, found + 1, next.end());
+    }
+    if (next.empty()) return;
+    request.Witness = next.front();
+    next.erase(next.begin());
+    if (testimonies.try_emplace(request.Witness, Testimony{.Time = now}).second)
+        calls.push_back({request.Witness, {request.Caller, SnapshotChunk::AskCall, {}}});
 }
 
 }  // namespace vorlan

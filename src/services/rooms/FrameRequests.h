@@ -4,28 +4,54 @@
 #include "services/rooms/SnapshotChunk.h"
 
 #include <future>
+#include <map>
 
 namespace vorlan {
 
-// Members of a room who wait for the frame of its match, until the referee has it.
+// Members of a room who wait for the frame of its running match. The referee tells it. Where he can't, or takes long, another
+// member does, and the next one after some seconds without a piece of it.
 class FrameRequests {
 public:
-    struct Answer {
-        int Actor = 0;
-        notice::ProcedureCalled Piece;
+    struct Call {
+        int Actor = 0;  // who is called
+        notice::ProcedureCalled What;
     };
 
-    // Another member was asked.
-    void Add(int caller, int asked, std::future<PackedFrame> frame);
-    bool IsWaiting(int caller) const;
-    std::vector<Answer> TakeAnswers();  // in the name of whoever was asked
+    // The answer comes in the name of whoever was asked last. The frame is the referee's; no future of a match that he can't
+    // follow.
+    void Add(int caller, int asked, std::shared_future<PackedFrame> frame, double now);
+    void Hear(int member, const std::vector<uint8_t>& piece, double now);
+    void Forget(int member);  // he has left
+
+    // Now and then. Members are asked in that order; without any the referee alone is believed.
+    std::vector<Call> Update(double now, const std::vector<int>& witnesses);
 
 private:
     struct Request {
         int Caller = 0, Asked = 0;
-        std::future<PackedFrame> Frame;
+        std::shared_future<PackedFrame> Frame;
+        double Time = 0;
+        int Witness = 0;               // who is to tell it, 0 for nobody yet
+        std::vector<int> Witnesses{};  // the next ones
     };
+    // What a member tells goes to all who wait for it, so that no game has to answer each of many.
+    struct Testimony {
+        double Time = 0;  // when he was asked or heard
+        int32_t Tick = 0;
+        size_t Size = 0;
+        PackedFrame Pieces{};
+        bool IsWhole = false;
+
+        bool Add(const std::vector<uint8_t>& piece);  // false when it doesn't fit
+    };
+
+    const PackedFrame* FrameFor(
+        Request& request, double now, const std::vector<int>& witnesses, std::vector<Call>& calls);
+    void AskNext(Request& request, double now, const std::vector<int>& witnesses, std::vector<Call>& calls);
+
     std::vector<Request> requests;
+    std::map<int, Testimony> testimonies;  // by member
+    std::map<int, int> sources;            // from whom each had his last frame. It may have been false
 };
 
 }  // namespace vorlan

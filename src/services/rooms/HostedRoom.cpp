@@ -272,6 +272,7 @@ void HostedRoom::Leave(int actor, bool keepPlace) {
     RoomMember* player = Find(actor);
     if (!player) return;
     auto seat = seats.extract(actor);
+    frameRequests.Forget(actor);
     if (match && seat.mapped().MatchPlace) {
         std::lock_guard lock(match->Mutex);
         match->Relay.Leave(*seat.mapped().MatchPlace, keepPlace);
@@ -348,32 +349,34 @@ void HostedRoom::SetMaster(int writer, int actor) {
     TellAll(notice::MasterChanged{actor});
 }
 
-bool HostedRoom::MayCall(int caller, const std::string& name) {
-    if (name == SnapshotChunk::Call) return true;  // answers a question
-    Limit& limit = name == SnapshotChunk::AskCall ? questions : lines;
-    return limit.Take(seats.at(caller).UserId, time);
-}
-
 void HostedRoom::Call(int caller, const request::CallProcedure& call) {
-    if (!MayCall(caller, call.Name)) return;
-    const notice::ProcedureCalled notice{caller, call.Name, call.Arguments};
     const int actor = call.ActorNumber == request::Master ? room.MasterActor : call.ActorNumber;
-    // In a match for ratings who comes back could be given a false frame by his opponent.
-    if (rankedMatch && call.Name == SnapshotChunk::Call) return;
-    if (call.Name == SnapshotChunk::AskCall && (rankedMatch || IsDeserted())) {
-        if (replay && !replay->IsTooLong() && !frameRequests.IsWaiting(caller))
-            frameRequests.Add(caller, actor, replay->Frame());
-        return;
-    }
+    if (call.Name == SnapshotChunk::AskCall) return AskForFrame(caller, actor);
+    if (call.Name == SnapshotChunk::Call) return frameRequests.Hear(caller, call.Arguments, time);
+    if (!lines.Take(seats.at(caller).UserId, time)) return;
+    const notice::ProcedureCalled notice{caller, call.Name, call.Arguments};
     if (actor == request::AllOthers) return TellAll(notice, caller);
     if (auto seat = seats.find(actor); seat != seats.end()) seat->second.Line.Tell(notice);
 }
 
-// Whoever might know the frame of the match is away.
-bool HostedRoom::IsDeserted() const {
-    if (!match || !authorities.Referee) return false;
+// Whichever member was asked, he may be silent, or lie. So the service answers.
+void HostedRoom::AskForFrame(int caller, int asked) {
+    if (replay) frameRequests.Add(caller, asked, replay->Frame(time), time);
+}
+
+// Who may know the frame of the match where the referee doesn't. In one for ratings who comes back could be given a false one
+// by his opponent.
+std::vector<int> HostedRoom::Witnesses() const {
+    std::vector<int> actors;
+    if (isRanked) return actors;
+    for (const RoomMember& player : room.Players) actors.push_back(player.ActorNumber);
     const std::lock_guard lock(match->Mutex);
-    return match->Relay.IsDeserted();
+    std::ranges::sort(actors, {}, [this](int actor) {
+        const std::optional<sim::SimRelayPlace>& place = seats.at(actor).MatchPlace;
+        const bool isHeard = place && match->Relay.IsHeard(*place);
+        return std::tuple(!isHeard, !IsFighter(actor), actor != room.MasterActor, actor);
+    });
+    return actors;
 }
 
 // All who fight have lost their lines. Until they are back whoever watches has no say in their match.
@@ -435,8 +438,10 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(
             .StopsForPauses = room.Properties.contains(RoomKeys::NextRoomName),  // friends know that bots are bots
             .Fighters = fighters});
         if (isRanked) rankedMatch = std::make_unique<RankedMatch>(*authorities.Referee, *offer, bots, match);
-        if (rankedMatch) replay = std::make_unique<MatchReplay>(*authorities.Referee, rankedMatch->Judged(), match);
-        else if (authorities.Referee) replay = std::make_unique<MatchReplay>(*authorities.Referee, *offer, match);
+        // With other content he would see another match.
+        const bool isKnown = !authorities.Rules || contentHash == authorities.Rules->ContentHash();
+        replay = isRanked ? std::make_unique<MatchReplay>(match, *authorities.Referee, rankedMatch->Judged())
+                          : std::make_unique<MatchReplay>(match, isKnown ? authorities.Referee : nullptr, *offer);
         if (isOfStrangers) Write({{RoomKeys::Start, true}});
     }
     // Who has left and comes back finds his fighter as he is by now.
@@ -483,7 +488,7 @@ std::vector<int> HostedRoom::Follow(double now) {
     if (!match) return Gather(now);
     if (IsCalledOff()) return CallOffMatch();
     TellFrames();
-    if (replay) replay->ForgetOldTicks();
+    replay->Update();
     if (!rankedMatch) return {};
     // Who comes back knows a match that is over by the room of the next one.
     if (rankedMatch->HasEnded() && !IsOver()) Write({{RoomKeys::RematchRoomName, room.Name + "+"}});
@@ -492,8 +497,8 @@ std::vector<int> HostedRoom::Follow(double now) {
 }
 
 void HostedRoom::TellFrames() {
-    for (const FrameRequests::Answer& answer : frameRequests.TakeAnswers())
-        if (const auto seat = seats.find(answer.Actor); seat != seats.end()) seat->second.Line.Tell(answer.Piece);
+    for (const FrameRequests::Call& call : frameRequests.Update(time, Witnesses()))
+        seats.at(call.Actor).Line.Tell(call.What);
 }
 
 // Of a draw that both have lost.

@@ -118,11 +118,11 @@ private:
     void Write(const PropertyTable& changed);  // what nobody else may change from then on
     void TellAll(const RoomNotice& notice, int exceptActor = 0) const;
     void TellWinner(std::optional<int> team);
-    bool IsDeserted() const;
+    void AskForFrame(int caller, int asked);
+    std::vector<int> Witnesses() const;
     RoomMember* Find(int actor);
     bool HasFighter(const Seat& seat) const;  // in the match
     bool MayWrite(int writer, const request::SetProperties& change) const;
-    bool MayCall(int caller, const std::string& name);
 
     // Strangers on their way into a match, in HostedRoomGathering.cpp
     std::vector<int> Gather(double now);
@@ -150,10 +150,10 @@ private:
     double visitedTime = 0;  // when somebody was in it last
 
     // Honest games answer much of what a member does, and the server would take many answers for a flood. So this is how
-    // often each may come in, ask for the frame of the match, speak and write.
+    // often each may come in, speak and write.
     double time = 0;
-    Limit entries{10, std::chrono::seconds(5)}, questions{3, std::chrono::seconds(5)};
-    Limit lines{10, std::chrono::seconds(1)}, writes{50, std::chrono::milliseconds(200)};
+    Limit entries{10, std::chrono::seconds(5)}, lines{10, std::chrono::seconds(1)},
+        writes{50, std::chrono::milliseconds(200)};
 
     std::optional<double> botsTime;      // when bots take the free places
     std::optional<double> countdownEnd;  // when nobody waits for more players
@@ -166,8 +166,8 @@ private:
     std::map<std::string, double> fought;      // for how many seconds each fighter was heard in it, by their ids
     double countedTime = 0;                    // when that was counted last
     std::unique_ptr<RankedMatch> rankedMatch;  // the same, if a referee decides it
-    std::unique_ptr<MatchReplay> replay;       // the same, if there is a referee
-    FrameRequests frameRequests;               // which he answers
+    std::unique_ptr<MatchReplay> replay;       // the same, as a referee sees it
+    FrameRequests frameRequests;
 };
 
 }  // namespace vorlan

@@ -15,6 +15,8 @@ struct NoBooks : accounts::RankedMatches {
     void End(const std::string&, const std::vector<std::string>&, std::optional<int32_t>) override {}
 };
 
+constexpr uint64_t Truth = 7, Lie = 666;
+
 struct CountingJudge : JudgedMatch {
     std::atomic<int32_t>& last;
     std::mutex& busy;
@@ -23,9 +25,18 @@ struct CountingJudge : JudgedMatch {
     Judgement PlayOn(const std::vector<sim::SimTickInput>& ticks) override {
         const std::lock_guard lock(busy);
         for (const sim::SimTickInput& tick : ticks) EXPECT_EQ(tick.Tick, ++last);
-        return {};
+        return {.Checksum = {last / 60 * 60, Truth}};
     }
-    sim::SimSnapshot Frame() const override { return {last, {}}; }
+    sim::SimSnapshot Frame() const override { return {last, {1}}; }
+};
+
+struct OwnContent : MatchRules {
+    uint64_t ContentHash() const override { return 1; }
+    Correction CorrectionFor(const MatchOffer&, accounts::MatchRecord, const std::string&) const override { return {}; }
+    std::vector<uint8_t> StandInFor(const MatchOffer&, const Contestant&) const override { return {}; }
+    PropertyTable OpenRoom(bool) override { return {}; }
+    double SecondsUntilBots(const Contestant&) override { return 0; }
+    PreparedMatch Prepare(const Room&, const std::vector<Contestant>&) override { return {}; }
 };
 
 // "ann" and "bob" fight in a room of friends.
@@ -34,39 +45,63 @@ struct HostedRoomTest : testing::Test {
     std::mutex busy;  // while somebody else has it, nothing is judged
     NoBooks books;
     Referee referee{[this](const MatchOffer&) { return std::make_unique<CountingJudge>(judgedTick, busy); }, books};
+    OwnContent rules;
     HostedRoom room;
     double now = 100;
     std::map<std::string, int> actors;
     std::map<std::string, sim::SimRelayPlace> places;
-    std::vector<std::string> paid;  // who has fought for long enough
+    std::vector<std::string> paid;                          // who has fought for long enough
+    std::map<std::string, std::vector<std::string>> heard;  // the calls of others
+    std::map<std::string, uint64_t> checksums;              // that players tell in the match
+    std::set<uint64_t> agreed;                              // that they were told
 
-    explicit HostedRoomTest(int kind = 0)
-        : room({.Name = "den", .Options = {.Properties = {{RoomKeys::Type, kind}}}}, 1, {.Referee = &referee}) {}
+    explicit HostedRoomTest(int kind = 0, uint64_t content = 1)
+        : room({.Name = "den", .Options = {.Properties = {{RoomKeys::Type, kind}}}, .Visitor = {{}, content}}, 1,
+              {.Rules = kind == 0 ? &rules : nullptr, .Referee = &referee}) {
+        TaskThread::DoesAllAtOnce = true;  // else half an hour would pass before the referee looks up
+    }
+    ~HostedRoomTest() override { TaskThread::DoesAllAtOnce = false; }
 
-    void Enter(const std::string& name) {
-        actors[name] =
-            room.Enter(name, {}, {[](const RoomNotice&) {}, [](const std::vector<uint8_t>&) {}}, actors.empty());
+    void Enter(const std::string& name, bool watches = false) {
+        const auto hear = [this, name](const RoomNotice& notice) {
+            if (const auto* call = std::get_if<notice::ProcedureCalled>(&notice)) heard[name].push_back(call->Name);
+        };
+        const auto hearMatch = [this](const std::vector<uint8_t>& bytes) {
+            sim::SimRelayMessage message;
+            ASSERT_TRUE(sim::FromBytes(bytes, message));
+            if (message.Agreed.Tick > 0) agreed.insert(message.Agreed.Checksum);
+            EXPECT_EQ(message.DumpTick, 0);
+        };
+        const RoomMember player{.Properties = {{PlayerKeys::Spectator, watches}}};
+        actors[name] = room.Enter(name, player, {hear, hearMatch}, actors.empty());
         room.SetProperties(actors.begin()->second, {actors[name], {{"RoomIndex", int(actors.size()) - 1}}});
     }
     void Fight(const std::vector<std::string>& names, double seconds) {
-        const sim::SimClientMessage record{.PayloadNumber = 1, .Payload = {.Payload = std::vector<uint8_t>(20)}};
+        sim::SimClientMessage message{.PayloadNumber = 1, .Payload = {.Payload = std::vector<uint8_t>(20)}};
         for (const double end = now + seconds; now < end;) {
             now += 0.25;
-            for (const std::string& name : names)
-                room.Match()->Relay.Receive(places.at(name), sim::ToBytes(record), now);
+            const int32_t compared = room.Match()->Relay.ClosedTicks().Last() / 60 * 60;
+            for (const std::string& name : names) {
+                message.Checksum = {compared, checksums.contains(name) ? checksums[name] : Truth};
+                room.Match()->Relay.Receive(places.at(name), sim::ToBytes(message), now);
+            }
             room.Match()->Relay.Update(now);
             room.Follow(now);
             for (const std::string& fighter : room.TakeFighters()) paid.push_back(fighter);
         }
     }
     void Begin() {
-        room.OfferMatch(actors.at("ann"), {.Session = {.PlayerCount = 2}});
+        room.OfferMatch(actors.at("ann"), {.Session = {.PlayerCount = int32_t(actors.size())}});
         for (const auto& [name, actor] : actors) places[name] = room.EnterMatch(actor, {}).value();
     }
 };
 
 struct RankedRoomTest : HostedRoomTest {
     RankedRoomTest() : HostedRoomTest(3) {}
+};
+
+struct OtherContentTest : HostedRoomTest {
+    OtherContentTest() : HostedRoomTest(0, 2) {}
 };
 
 TEST_F(HostedRoomTest, AMatchCountsForWhoeverStaysInIt) {
@@ -81,8 +116,38 @@ TEST_F(HostedRoomTest, AMatchCountsForWhoeverStaysInIt) {
     EXPECT_THAT(paid, testing::ElementsAre("ann", "bob")) << "each once";
 }
 
+// She might be a stranger who came first.
+TEST_F(HostedRoomTest, WhoeverLeadsAMatchNeedsntTellItsFrame) {
+    for (const char* name : {"ann", "bob", "cid"}) Enter(name);
+    Begin();
+    Fight({"ann", "bob", "cid"}, 5);
+    room.Call(actors["bob"], {.ActorNumber = request::Master, .Name = SnapshotChunk::AskCall});
+    Fight({"ann", "cid"}, 0.25);
+    EXPECT_THAT(heard["bob"], testing::ElementsAre(SnapshotChunk::Call));
+    EXPECT_THAT(heard["ann"], testing::IsEmpty());
+}
+
+// Or whoever's line has hung for a moment would be sent for another frame, again and again.
+TEST_F(HostedRoomTest, LiarsDontDecideWhatIsTrue) {
+    Enter("ann");
+    std::vector<std::string> liars;
+    for (int i = 0; i < 19; ++i) {
+        liars.push_back("liar " + std::to_string(i));
+        checksums[liars.back()] = Lie;
+        Enter(liars.back());
+    }
+    std::vector<std::string> all = liars;
+    all.push_back("ann");
+    Begin();
+    Fight(all, 3);
+    for (const size_t count : {1, 2, 19}) {
+        Fight({liars.begin(), liars.begin() + ptrdiff_t(count)}, 1.75);
+        Fight(all, 5);
+    }
+    EXPECT_THAT(agreed, testing::ElementsAre(Truth));
+}
+
 TEST_F(HostedRoomTest, AMatchWithoutAnEndKeepsOnlyItsNewestTicks) {
-    TaskThread::DoesAllAtOnce = true;  // else half an hour would pass before the referee looks up
     Enter("ann");
     Enter("bob");
     Begin();
@@ -93,18 +158,35 @@ TEST_F(HostedRoomTest, AMatchWithoutAnEndKeepsOnlyItsNewestTicks) {
     Fight({}, 2);  // so that nobody else knows the frame
     room.Call(actors["ann"], {.ActorNumber = actors["bob"], .Name = SnapshotChunk::AskCall});
     EXPECT_EQ(judgedTick, ticks.Last());
-    TaskThread::DoesAllAtOnce = false;
 }
 
 TEST_F(HostedRoomTest, AMatchThatTheRefereeCantFollowFillsNoMemory) {
     Enter("ann");
     Enter("bob");
     Begin();
+    TaskThread::DoesAllAtOnce = false;
     const std::lock_guard lock(busy);
     Fight({"ann", "bob"}, 1'800);
     const sim::SimTickStore& ticks = room.Match()->Relay.ClosedTicks();
     EXPECT_GT(ticks.Last(), 100'000);
     EXPECT_LT(ticks.Read(0, ticks.Last()).size(), 73'000);
+}
+
+// The service would see another match than they.
+TEST_F(OtherContentTest, FriendsTellEachOtherTheFrame) {
+    for (const char* name : {"ann", "eve", "bob", "cid"}) Enter(name, name == std::string("eve"));
+    Begin();
+    Fight({"ann", "bob", "cid", "eve"}, 5);
+    room.Call(actors["cid"], {.ActorNumber = request::Master, .Name = SnapshotChunk::AskCall});
+    Fight({"ann", "bob", "eve"}, 4);
+    for (const std::vector<uint8_t>& piece : ToMessages({1, {1}}))
+        room.Call(actors["bob"], {.ActorNumber = actors["cid"], .Name = SnapshotChunk::Call, .Arguments = piece});
+    Fight({"ann", "bob", "eve"}, 1);
+    EXPECT_THAT(heard["ann"], testing::ElementsAre(SnapshotChunk::AskCall));
+    EXPECT_THAT(heard["bob"], testing::ElementsAre(SnapshotChunk::AskCall)) << "since she said nothing";
+    EXPECT_THAT(heard["cid"], testing::ElementsAre(SnapshotChunk::Call));
+    EXPECT_THAT(heard["eve"], testing::IsEmpty()) << "who only watches";
+    EXPECT_EQ(judgedTick, 0);
 }
 
 TEST_F(RankedRoomTest, WhoStaysForeverKeepsOnlyTheNewestTicks) {

@@ -3,16 +3,62 @@
 #include <utility>
 
 namespace vorlan {
+namespace {
 
-MatchReplay::MatchReplay(Referee& referee, const MatchOffer& offer, std::shared_ptr<RoomMatch> match)
-    : referee(referee), played(referee.Open(offer, false)), match(std::move(match)), isFollowed(false) {}
+constexpr double SecondsOfFrame = 1;  // so long it counts as the newest
 
-MatchReplay::MatchReplay(Referee& referee, std::shared_ptr<Referee::Case> followed, std::shared_ptr<RoomMatch> match)
-    : referee(referee), played(std::move(followed)), match(std::move(match)), isFollowed(true) {}
+}  // namespace
 
-std::future<PackedFrame> MatchReplay::Frame() {
+template <class Future>
+static bool IsThere(const Future& future) {
+    return future.valid() && future.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+MatchReplay::MatchReplay(std::shared_ptr<RoomMatch> itsMatch, Referee* referee, const MatchOffer& offer)
+    : match(std::move(itsMatch)),
+      referee(referee),
+      isFollowed(false),
+      played(referee ? referee->Open(offer, false) : nullptr) {
+    match->Relay.AwaitJudge(played != nullptr);
+}
+
+MatchReplay::MatchReplay(std::shared_ptr<RoomMatch> itsMatch, Referee& referee, std::shared_ptr<Referee::Case> followed)
+    : match(std::move(itsMatch)), referee(&referee), isFollowed(true), played(std::move(followed)) {
+    match->Relay.AwaitJudge(true);
+}
+
+std::shared_future<PackedFrame> MatchReplay::Frame(double now) {
+    if (!played) return {};
+    if (frame.valid() && (!IsThere(frame) || now < frameTime + SecondsOfFrame)) return frame;
     if (!isFollowed) PlayAllBut(0);
-    return referee.Frame(played);
+    frameTime = now;
+    return frame = referee->Frame(played);
+}
+
+void MatchReplay::Update() {
+    if (played && !isFollowed) SayWhoIsRight();
+    ForgetOldTicks();
+}
+
+// From where it stood last, so whoever lies all the time makes him follow the match and no more.
+void MatchReplay::SayWhoIsRight() {
+    if (IsThere(judgement)) {
+        const sim::SimTickChecksum checksum = judgement.get().Checksum;
+        if (checksum.Tick == 0) return GiveUp();
+        const std::lock_guard lock(match->Mutex);
+        match->Relay.Judge(checksum);
+    }
+    std::unique_lock lock(match->Mutex);
+    if (judgement.valid() || !match->Relay.IsDisputed()) return;
+    lock.unlock();
+    PlayAllBut(0);
+    judgement = referee->PlayOn(played, std::vector<sim::SimTickInput>());
+}
+
+void MatchReplay::GiveUp() {
+    played.reset();
+    const std::lock_guard lock(match->Mutex);
+    match->Relay.AwaitJudge(false);
 }
 
 // From the first tick, or from where it stood last.
@@ -22,18 +68,19 @@ void MatchReplay::PlayAllBut(int32_t newestTicks) {
     const int32_t last = closed.Last() - newestTicks;
     sim::SimTickRange ticks = closed.Range(std::exchange(playedTick, last), last);
     lock.unlock();
-    referee.PlayOn(played, std::move(ticks));
+    referee->PlayOn(played, std::move(ticks));
 }
 
-// Friends may fight without an end, and strangers stay after it.
+// Friends may fight without an end, and strangers stay after it: they would fill the memory.
 void MatchReplay::ForgetOldTicks() {
     constexpr int32_t TicksKept = 10 * 60 * 60, TicksAtOnce = 300;
     std::unique_lock lock(match->Mutex);
     const int32_t old = match->Relay.ClosedTicks().Last() - TicksKept;
     if (old < playedTick + TicksAtOnce) return;
     lock.unlock();
-    isTooLong |= !isFollowed && old > playedTick + TicksKept;
-    if (isFollowed || isTooLong) playedTick = old;
+    const bool isTooLong = !isFollowed && old > playedTick + TicksKept;  // for a referee who can't keep up with it
+    if (isTooLong && played) GiveUp();
+    if (isFollowed || !played) playedTick = old;
     else if (played->IsBusy()) return;  // until he has time the match keeps them
     else PlayAllBut(TicksKept);
     lock.lock();

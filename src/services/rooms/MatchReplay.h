@@ -6,25 +6,31 @@
 namespace vorlan {
 
 // A room's running match as the referee plays it along. One for ratings he follows anyway. Any other he only plays when
-// somebody needs to know how it stands, and what is long ago.
+// somebody needs its frame, when players tell different checksums, and what is long ago.
 class MatchReplay {
 public:
-    MatchReplay(Referee& referee, const MatchOffer& offer, std::shared_ptr<RoomMatch> match);
-    MatchReplay(Referee& referee, std::shared_ptr<Referee::Case> followed, std::shared_ptr<RoomMatch> match);
+    // There may be no referee who would see the same match as the players.
+    MatchReplay(std::shared_ptr<RoomMatch> match, Referee* referee, const MatchOffer& offer);
+    MatchReplay(std::shared_ptr<RoomMatch> match, Referee& referee, std::shared_ptr<Referee::Case> followed);
 
-    std::future<PackedFrame> Frame();  // the newest
-    void ForgetOldTicks();             // now and then, or they would fill the memory
-    bool IsTooLong() const { return isTooLong; }
+    // The newest; of many who ask at once each is told the same. No future when he can't follow the match.
+    std::shared_future<PackedFrame> Frame(double now);
+    void Update();  // now and then
 
 private:
+    void SayWhoIsRight();
+    void ForgetOldTicks();
     void PlayAllBut(int32_t newestTicks);
+    void GiveUp();
 
-    Referee& referee;
-    const std::shared_ptr<Referee::Case> played;
     const std::shared_ptr<RoomMatch> match;
-    const bool isFollowed;
+    Referee* const referee;
+    const bool isFollowed;                  // without a word from here
+    std::shared_ptr<Referee::Case> played;  // none when he can't follow it
     int32_t playedTick = 0;
-    bool isTooLong = false;  // for a referee who can't keep up with it
+    std::shared_future<PackedFrame> frame;
+    double frameTime = 0;  // when somebody asked for it
+    std::future<Judgement> judgement;
 };
 
 }  // namespace vorlan

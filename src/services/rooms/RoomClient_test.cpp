@@ -553,28 +553,21 @@ TEST_F(RoomClientTest, NobodyTakesAPlaceByHimself) {
 
 TEST_F(RoomClientTest, ProceduresReachWhomTheyAreMeantFor) {
     MeetInDen();
-    b.client.Rpc("SnapshotRequested", request::Master, {});
-    a.client.Rpc("ReceiveSnap", 2, {1, 2, 3});
+    b.client.Rpc("RoomTalk", request::Master, {});
+    a.client.Rpc("RoomTalk", 2, {1, 2, 3});
     a.client.Rpc("SetLoadGame", request::AllOthers, {1});
     Step();
-    EXPECT_THAT(a.Heard(), ElementsAre("b calls SnapshotRequested"));
-    EXPECT_THAT(b.Heard(), ElementsAre("a calls ReceiveSnap", "a calls SetLoadGame"));
+    EXPECT_THAT(a.Heard(), ElementsAre("b calls RoomTalk"));
+    EXPECT_THAT(b.Heard(), ElementsAre("a calls RoomTalk", "a calls SetLoadGame"));
     EXPECT_EQ(b.arguments, std::vector<uint8_t>{1});
 }
 
 TEST_F(RoomClientTest, NobodyMakesOthersAnswerAllTheTime) {
     MeetInDen();
     Step(1);
-    const auto countHeard = [this](const char* question, int count) {
-        for (int i = 0; i < count; ++i) b.client.Rpc(question, request::Master, {});
-        Step();
-        return a.Heard().size();
-    };
-    EXPECT_EQ(countHeard("SnapshotRequested", 90), 3u);
-    EXPECT_EQ(countHeard("ReceiveSnap", 90), 90u);  // answers
-    EXPECT_EQ(countHeard("RoomTalk", 90), 10u);
-    Step(6);
-    EXPECT_EQ(countHeard("SnapshotRequested", 90), 1u);
+    for (int i = 0; i < 90; ++i) b.client.Rpc("RoomTalk", request::Master, {});
+    Step();
+    EXPECT_THAT(a.Heard(), testing::SizeIs(10));
 
     for (int i = 0; i < 90; ++i) b.client.SetLocalProperties({{"CharacterRequest", i}});
     Step();

@@ -454,7 +454,8 @@ void RoomService::Handle(Client& client, const request::CloseConnection& request
 }
 
 void RoomService::Handle(Client& client, const request::CallProcedure& request) {
-    if (client.Room) client.Room->Call(client.Actor, request);
+    const bool asksForFrame = request.Name == SnapshotChunk::AskCall;
+    if (client.Room && (!asksForFrame || questions.Take(client.UserId, time))) client.Room->Call(client.Actor, request);
 }
 
 void RoomService::Handle(Client& client, const request::OfferMatch& request) {

@@ -146,6 +146,7 @@ private:
     std::map<std::string, double> listening;  // the same: so long a slow line would take for the lists they asked for
     Limit openings{10, std::chrono::seconds(2)};      // of rooms, by the ids of who makes them
     Limit matchEntries{3, std::chrono::seconds(10)};  // by the ids of who enters them
+    Limit questions{3, std::chrono::seconds(5)};      // for frames of matches, by the ids of who asks
     Limit tellings{10, std::chrono::seconds(5)};      // of a room's changes to all who watch, by its number
     std::set<int> asked;                              // clients whose accounts have been asked
     std::set<int> toAskAgain;                         // since that failed

@@ -141,21 +141,18 @@ void SimRelay::CompareChecksum(int seat, const SimTickChecksum& checksum) {
     if (checksum.Tick <= 0 || checksum.Tick % setup.Session.ChecksumInterval != 0) return;
     std::map<int, uint64_t>& told = checksums[checksum.Tick];
     told[seat] = checksum.Checksum;
-    if (!isJudged && checksum.Tick > agreed.Tick && IsOfMost(checksum.Checksum, told)) agreed = checksum;
+    if (!hasJudge && checksum.Tick > agreed.Tick && IsOfMost(checksum.Checksum, told)) agreed = checksum;
     const bool isSame = told.begin()->second == checksum.Checksum;
     if (checksums.size() > MaxChecksums) checksums.erase(checksums.begin());
+    if (!isSame) disputedTick = std::max(disputedTick, checksum.Tick);
     if (isSame || driftedTick != 0) return;
     driftedTick = checksum.Tick;
-    dumpTick = ClosedTick() + 2 * setup.Session.TicksPerSecond;  // late enough for every client to hear of it before
     LogError("The clients have drifted apart by tick {0}.", driftedTick);
+    // Late enough for every client to hear of it before. But nobody who lies makes all games hang for a moment.
+    if (!hasJudge) dumpTick = ClosedTick() + 2 * setup.Session.TicksPerSecond;
 }
 
-void SimRelay::Judge(const SimTickChecksum& checksum) {
-    isJudged = true;
-    agreed = checksum;
-}
-
-// Watchers have their frame from others.
+// Watchers have their frame from others. And whoever is heard alone, while the others' lines hang, may be the one who is wrong.
 bool SimRelay::IsOfMost(uint64_t checksum, const std::map<int, uint64_t>& told) const {
     int players = 0, votes = 0;
     for (size_t i = 0; i < seats.size(); ++i) {
@@ -164,7 +161,7 @@ bool SimRelay::IsOfMost(uint64_t checksum, const std::map<int, uint64_t>& told) 
         const auto own = told.find(int(i));
         votes += own != told.end() && own->second == checksum;
     }
-    return 2 * votes > players;
+    return votes > 1 && 2 * votes > players;
 }
 
 void SimRelay::Update(double now) {

@@ -78,8 +78,11 @@ public:
     const SimTickStore& ClosedTicks() const { return closed; }
     void ForgetTicks(int32_t upTo) { closed.Forget(upTo); }                          // since somebody knows their frame
     int32_t PlayedTick(int seat) const { return seats.at(size_t(seat)).TakenTick; }  // for which his input has come
-    // Somebody whom all believe has played the match along. Without him the most of the players are right.
-    void Judge(const SimTickChecksum& checksum);
+    // As long as somebody whom all believe can play the match along, he says which checksum is right. Without him most players
+    // do, if they are more than one.
+    void AwaitJudge(bool isThere) { hasJudge = isThere; }
+    void Judge(const SimTickChecksum& checksum) { agreed = checksum; }
+    bool IsDisputed() const { return disputedTick > agreed.Tick; }  // clients have told different ones since then
     int FirstDriftedTick() const { return driftedTick; }  // the first on which the clients disagree, 0 for none
 
 private:
@@ -146,8 +149,8 @@ private:
     SimTickStore closed;
     std::map<int32_t, std::map<int, uint64_t>> checksums;  // of the newest ticks, as each seat told them
     SimTickChecksum agreed;                                // the newest that most players told, or the judge
-    bool isJudged = false;
-    int32_t driftedTick = 0;
+    bool hasJudge = false;
+    int32_t driftedTick = 0, disputedTick = 0;  // the first and the newest on which the clients disagree
     int32_t dumpTick = 0;
     std::optional<double> firstEnteredTime;
     double startTime = 0;
