@@ -31,11 +31,12 @@ sim::SimSeatInput MatchPest::Press() {
     return {sim::SimInputFlags::Repeatable, std::move(input), {}};
 }
 
-void MatchPest::Fight(double now) {
+void MatchPest::Fight(double now, bool lies) {
     link.Receive(now - std::exchange(updatedTime, now));
-    while (link.NextClosed()) continue;
+    while (const auto tick = link.NextClosed())
+        if (lies && tick->Tick % Offer().Session.ChecksumInterval == 0) lie = {tick->Tick, random()};
     link.PollInputs([this] { return Press(); });
-    link.Send({}, false);
+    link.Send(lie, false);
 }
 
 void MatchPest::Deny(double now) {

@@ -16,8 +16,8 @@ public:
 
     MatchPest(sim::SimConnection& line, const MatchPlace& place);
 
-    void Fight(double now);  // with a stick that never rests
-    void Deny(double now);   // that the newest ticks have arrived
+    void Fight(double now, bool lies = false);  // with a stick that never rests, and maybe with false checksums
+    void Deny(double now);                      // that the newest ticks have arrived
 
 private:
     sim::SimSeatInput Press();
@@ -25,6 +25,7 @@ private:
     sim::SimConnection& line;
     sim::SimRelayLink link;
     std::minstd_rand random;
+    sim::SimTickChecksum lie;
     double updatedTime = 0;
     double sentTime = 0;
     std::optional<double> startTime;  // of the match

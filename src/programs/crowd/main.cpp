@@ -49,6 +49,8 @@ static constexpr struct {
 )"},
     {"match", PlayMatch, R"(
   crowd match         plays one match over a bad line; somebody leaves, comes late, crashes and comes back
+
+  --other-content     they have other content than the server, so that it can't follow them
 )"},
     {"pests", PlayPests, R"(
   crowd pests         leave players no peace who are at a server already
@@ -59,8 +61,8 @@ static constexpr struct {
   --with WHAT         invitations, whispers, presence or friendship to one player, whose friends they become; questions to
                       those in the newest room; rooms that fill the list; lists, asked for by hundreds of lines, or
                       filters, by which they ask for long; matches that the server has to play, or frames of such;
-                      replays of matches that they have kept alive until then; ticks that they say haven't arrived
-                      (invitations)
+                      replays of matches that they have kept alive until then; checksums that are false; ticks that they
+                      say haven't arrived (invitations)
   --player ID         that player's
   --pests N           so many (10)
   --seconds N         for so long (10)
