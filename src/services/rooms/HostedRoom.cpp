@@ -119,6 +119,8 @@ bool HostedRoom::IsFighter(int actor) const { return HasPlace(*room.FindPlayer(a
 
 bool HostedRoom::IsOver() const { return room.Properties.contains(RoomKeys::RematchRoomName); }
 
+bool HostedRoom::IsOverForAll() const { return IsOver() && (!replay || replay->ConfirmsEnd()); }
+
 std::string HostedRoom::NextName() const {
     return hidesWayOn ? "" : PropertyOr(room.Properties, RoomKeys::NextRoomName, std::string());
 }
@@ -130,7 +132,8 @@ std::vector<std::string> HostedRoom::Ways() const {
 }
 
 bool HostedRoom::IsKept(double now) const {
-    return !keptPlaces.empty() && match && authorities.Referee && !IsOver() && now < visitedTime + SecondsToFindBack;
+    return !keptPlaces.empty() && match && authorities.Referee && !IsOverForAll() &&
+           now < visitedTime + SecondsToFindBack;
 }
 
 std::optional<WayOn> HostedRoom::FindWayOn(int actor) const {
@@ -204,7 +207,7 @@ RoomInfo HostedRoom::Listed() const {
     for (const std::string& key : keys)
         if (auto found = room.Properties.find(key); found != room.Properties.end()) listed.Properties.insert(*found);
     // Who comes back too late reads there that it is over, but no stranger where they fight again.
-    if (IsOver()) listed.Properties[RoomKeys::RematchRoomName] = room.Name;
+    if (IsOverForAll()) listed.Properties[RoomKeys::RematchRoomName] = room.Name;
     return listed;
 }
 
@@ -240,7 +243,9 @@ int HostedRoom::Enter(const std::string& userId, RoomMember player, Line line, b
     room.Players.push_back(std::move(player));
     room.PlayerCount = int32_t(room.Players.size());
     const Seat& seat = seats[actor] = {userId, std::move(line), {}, {}};
-    seat.Line.Tell(notice::RoomEntered{room, actor, isCreator});
+    Room told = room;
+    if (!IsOverForAll()) told.Properties.erase(RoomKeys::RematchRoomName);
+    seat.Line.Tell(notice::RoomEntered{std::move(told), actor, isCreator});
     if (offer) seat.Line.Tell(notice::MatchOffered{*offer});
     return actor;
 }
@@ -278,7 +283,10 @@ void HostedRoom::Leave(int actor, bool keepPlace) {
         match->Relay.Leave(*seat.mapped().MatchPlace, keepPlace);
     }
     if (rankedMatch && seat.mapped().MatchPlace) rankedMatch->Leave(seat.mapped().MatchPlace->Seat, keepPlace);
-    if (keepPlace && IsRunning()) keptPlaces.push_back({seat.mapped().UserId, std::move(*player)});
+    if (keepPlace && IsRunning()) {
+        keptPlaces.push_back({seat.mapped().UserId, std::move(*player)});
+        hasLostAnybody = true;
+    }
     std::erase_if(room.Players, [=](const RoomMember& other) { return other.ActorNumber == actor; });
     room.PlayerCount = int32_t(room.Players.size());
     if (room.MasterActor == actor && !room.Players.empty()) room.MasterActor = room.Players.front().ActorNumber;
@@ -489,11 +497,20 @@ std::vector<int> HostedRoom::Follow(double now) {
     if (IsCalledOff()) return CallOffMatch();
     TellFrames();
     replay->Update();
+    if (IsOver() && hasLostAnybody && !replay->ConfirmsEnd()) CheckEnd();
     if (!rankedMatch) return {};
     // Who comes back knows a match that is over by the room of the next one.
     if (rankedMatch->HasEnded() && !IsOver()) Write({{RoomKeys::RematchRoomName, room.Name + "+"}});
     if (rankedMatch->Update(now)) TellWinner(rankedMatch->Winner());
     return {};
+}
+
+// Whoever leads a match might be a stranger who says so in the middle of it, and those who have lost their lines would have
+// nothing to come back to.
+void HostedRoom::CheckEnd() {
+    const PropertyValue next = room.Properties.at(RoomKeys::RematchRoomName);
+    if (const std::optional<bool> hasEnded = replay->CheckEnd())
+        Change({{RoomKeys::RematchRoomName, *hasEnded ? next : PropertyValue()}});
 }
 
 void HostedRoom::TellFrames() {
@@ -519,8 +536,12 @@ void HostedRoom::TellWinner(std::optional<int> team) {
 }
 
 void HostedRoom::Write(const PropertyTable& changed) {
-    ChangeProperties(room.Properties, changed);
     for (const auto& [key, value] : changed) ownKeys.insert(key);
+    Change(changed);
+}
+
+void HostedRoom::Change(const PropertyTable& changed) {
+    ChangeProperties(room.Properties, changed);
     TellAll(notice::PropertiesChanged{.Changed = changed});
 }
 

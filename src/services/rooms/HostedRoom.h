@@ -48,7 +48,8 @@ public:
     std::vector<std::string> Present() const;                 // the ids of its members
     std::vector<std::string> Absent() const;                  // and of those whose places are kept
     bool IsFighter(int actor) const;                          // or he only watches
-    bool IsOver() const;                                      // its match
+    bool IsOver() const;                                      // its match, as its master says
+    bool IsOverForAll() const;                                // also for those who are away, since it is true
     std::optional<WayOn> FindWayOn(int actor) const;          // of a member, once that is so
     void HideWayOn() { hidesWayOn = true; }                   // it leads to others
     std::string NextName() const;                             // of the room where it leads; empty without one
@@ -115,7 +116,9 @@ private:
     void Offer(MatchOffer newOffer);
     sim::SimRelayMember AsRelayMember(const RoomMember& player) const;
     void TellFrames();
+    void CheckEnd();
     void Write(const PropertyTable& changed);  // what nobody else may change from then on
+    void Change(const PropertyTable& changed);
     void TellAll(const RoomNotice& notice, int exceptActor = 0) const;
     void TellWinner(std::optional<int> team);
     void AskForFrame(int caller, int asked);
@@ -166,6 +169,7 @@ private:
     std::map<std::string, double> fought;      // for how many seconds each fighter was heard in it, by their ids
     double countedTime = 0;                    // when that was counted last
     std::unique_ptr<RankedMatch> rankedMatch;  // the same, if a referee decides it
+    bool hasLostAnybody = false;               // who may come back to it, or has
     std::unique_ptr<MatchReplay> replay;       // the same, as a referee sees it
     FrameRequests frameRequests;
 };

@@ -20,12 +20,13 @@ constexpr uint64_t Truth = 7, Lie = 666;
 struct CountingJudge : JudgedMatch {
     std::atomic<int32_t>& last;
     std::mutex& busy;
-    explicit CountingJudge(std::atomic<int32_t>& lastTick, std::mutex& busyWithOthers)
-        : last(lastTick), busy(busyWithOthers) {}
+    const std::optional<MatchEnd>& end;
+    CountingJudge(std::atomic<int32_t>& lastTick, std::mutex& busyWithOthers, const std::optional<MatchEnd>& itsEnd)
+        : last(lastTick), busy(busyWithOthers), end(itsEnd) {}
     Judgement PlayOn(const std::vector<sim::SimTickInput>& ticks) override {
         const std::lock_guard lock(busy);
         for (const sim::SimTickInput& tick : ticks) EXPECT_EQ(tick.Tick, ++last);
-        return {.Checksum = {last / 60 * 60, Truth}};
+        return {end, {last / 60 * 60, Truth}};
     }
     sim::SimSnapshot Frame() const override { return {last, {1}}; }
 };
@@ -43,8 +44,10 @@ struct OwnContent : MatchRules {
 struct HostedRoomTest : testing::Test {
     std::atomic<int32_t> judgedTick = 0;
     std::mutex busy;  // while somebody else has it, nothing is judged
+    std::optional<MatchEnd> end;
     NoBooks books;
-    Referee referee{[this](const MatchOffer&) { return std::make_unique<CountingJudge>(judgedTick, busy); }, books};
+    Referee referee{
+        [this](const MatchOffer&) { return std::make_unique<CountingJudge>(judgedTick, busy, end); }, books};
     OwnContent rules;
     HostedRoom room;
     double now = 100;
@@ -125,6 +128,24 @@ TEST_F(HostedRoomTest, WhoeverLeadsAMatchNeedsntTellItsFrame) {
     Fight({"ann", "cid"}, 0.25);
     EXPECT_THAT(heard["bob"], testing::ElementsAre(SnapshotChunk::Call));
     EXPECT_THAT(heard["ann"], testing::IsEmpty());
+}
+
+// Or whoever leads it could say so as soon as somebody has lost his line, who would have nothing to come back to.
+TEST_F(HostedRoomTest, AMatchIsOverForWhoeverIsAwayWhenItReallyIs) {
+    for (const char* name : {"ann", "bob"}) Enter(name);
+    Begin();
+    Fight({"ann", "bob"}, 5);
+    const auto endFor = [this](const char* absent) {
+        room.Leave(actors[absent], true);
+        room.SetProperties(actors["ann"], {0, {{RoomKeys::RematchRoomName, "next"}}});
+        EXPECT_FALSE(room.Listed().Properties.contains(RoomKeys::RematchRoomName));
+        Fight({"ann"}, 0.5);
+        return room.Listed().Properties.contains(RoomKeys::RematchRoomName);
+    };
+    EXPECT_FALSE(endFor("bob"));
+    EXPECT_FALSE(room.IsOver());
+    end = {300, 0};
+    EXPECT_TRUE(endFor("bob"));
 }
 
 // Or whoever's line has hung for a moment would be sent for another frame, again and again.

@@ -55,6 +55,16 @@ void MatchReplay::SayWhoIsRight() {
     judgement = referee->PlayOn(played, std::vector<sim::SimTickInput>());
 }
 
+std::optional<bool> MatchReplay::CheckEnd() {
+    if (ConfirmsEnd()) return true;
+    if (!lastWord.valid()) {
+        PlayAllBut(0);
+        lastWord = referee->PlayOn(played, std::vector<sim::SimTickInput>());
+    }
+    if (!IsThere(lastWord)) return std::nullopt;
+    return hasEnded = lastWord.get().End.has_value();
+}
+
 void MatchReplay::GiveUp() {
     played.reset();
     const std::lock_guard lock(match->Mutex);

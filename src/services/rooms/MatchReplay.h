@@ -17,6 +17,10 @@ public:
     std::shared_future<PackedFrame> Frame(double now);
     void Update();  // now and then
 
+    // Players say when it is over. He confirms it at once where he can't follow the match, else when he has seen the end himself.
+    bool ConfirmsEnd() const { return !played || isFollowed || hasEnded; }
+    std::optional<bool> CheckEnd();  // to be asked until he knows
+
 private:
     void SayWhoIsRight();
     void ForgetOldTicks();
@@ -29,8 +33,9 @@ private:
     std::shared_ptr<Referee::Case> played;  // none when he can't follow it
     int32_t playedTick = 0;
     std::shared_future<PackedFrame> frame;
-    double frameTime = 0;  // when somebody asked for it
-    std::future<Judgement> judgement;
+    double frameTime = 0;                        // when somebody asked for it
+    std::future<Judgement> judgement, lastWord;  // on checksums, and on the end
+    bool hasEnded = false;
 };
 
 }  // namespace vorlan

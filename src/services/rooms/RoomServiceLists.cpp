@@ -44,7 +44,7 @@ void RoomService::Answer(Client& client) {
 // Whoever has a place in a room finds it, even if it is hidden from others, until its match is over.
 bool RoomService::IsListed(const Client& client, const HostedRoom& room) {
     if (client.Realm->Exclusions.IsOut(room, client.UserId)) return false;
-    return room.IsListed(DefaultLobby, {}) || (room.HasPlaceFor(client.UserId) && !room.IsOver());
+    return room.IsListed(DefaultLobby, {}) || (room.HasPlaceFor(client.UserId) && !room.IsOverForAll());
 }
 
 // Who has asked for more than a slow line takes in waits, and gets one list then, however often he asks. Meanwhile he finds no
