@@ -129,7 +129,6 @@ void PhotonChatManager::OnConnected() {
     Log("Connected to the Photon Chat Server!");
     toldPresence.reset();
     connectedTime = Time().unscaledElapsed;
-    saidTime = -1e9;
     // At another device he may have parted from some of them.
     PlayFabManager::Instance()->GetFriendsList(false, [](const auto&) {}, {});
 }
@@ -280,18 +279,24 @@ void PhotonChatManager::SendPrivateMessage(const std::string& target, const std:
     if (OnMessage) OnMessage(channel);
 }
 
-// In their order, since the service lets nobody say much at once, and a line may break. What it knows already it leaves out.
+// To friends who are there, and in order: a line may break, and the service lets nobody say much at once. What it has heard
+// already counts once.
 void PhotonChatManager::SayUnsaid() {
     constexpr double SecondsToHear = 3;
     constexpr int MostAtOnce = 10;
-    if (Time().unscaledElapsed < saidTime + SecondsToHear) return;
-    saidTime = Time().unscaledElapsed;
+    const double now = Time().unscaledElapsed;
+    if (now < saidTime + SecondsToHear) return;
     int left = MostAtOnce;
     for (const ChatChannelHistory& talk : history.History) {
+        if (talk.Unsaid.empty()) continue;
         const std::string target = talk.ChannelName.substr(talk.ChannelName.find(':') + 1);
-        if (!friends.contains(target) || talk.ChannelName != GetPrivateChannelName(target)) continue;
-        for (const UnsaidLine& line : talk.Unsaid)
-            if (left-- > 0) client.Whisper(target, AsJson(Say(line.Text)), line.Id);
+        const bool isHis = talk.ChannelName == GetPrivateChannelName(target);
+        if (!isHis || !friends.contains(target) || !IsChattableStatus(StatusOf(target).playerStatus)) continue;
+        for (const UnsaidLine& line : talk.Unsaid) {
+            if (left-- <= 0) return;
+            client.Whisper(target, AsJson(Say(line.Text)), line.Id);
+            saidTime = now;
+        }
     }
 }
 

@@ -58,6 +58,7 @@ struct PhotonChatManagerTest : accounts::AccountsFixture {
     PhotonChatManagerTest() {
         VorlanManager::Instance()->toastWrappers = {toasts, {}};
         chat.inviteForRoomMessage = "invites you";
+        chat.chattablePlayerStatusses = {ChatPlayerStatus::Online};
         jonas.Call(accounts::UpdateUserTitleDisplayNameRequest{"Jonas"});
         game.Step(60 * 20);
         EXPECT_TRUE(chat.IsConnected());
@@ -325,6 +326,7 @@ TEST_F(PhotonChatManagerTest, WhatFriendsWriteArrivesOnceWhicheverOfThemHasNoLin
     jonas.Function<accounts::FriendRequestResult>(
         "SendFriendRequest", accounts::FriendRequest{.FriendPlayFabId = Me()});
     friendly.client.AddFriends({Me()});
+    friendly.client.SetOnlineStatus(int(ChatPlayerStatus::Online), "");
     Shown();  // that he is his friend now
     const auto write = [this](Talker& talker, const char* text, const char* id) {
         talker.client.Whisper(Me(), PhotonExtensionMethods::AsJson(PhotonChatMessage{.msg = text}), id);
@@ -356,20 +358,25 @@ TEST_F(PhotonChatManagerTest, WhatFriendsWriteArrivesOnceWhicheverOfThemHasNoLin
         1);
 }
 
-TEST_F(PhotonChatManagerTest, WhoeverWritesFasterThanTheServiceAllowsIsHeardAMomentLater) {
-    Talker friendly(jonas.Id);
+TEST_F(PhotonChatManagerTest, WhatCantBeSaidAtOnceIsSaidLaterInItsOrder) {
     jonas.Function<accounts::FriendRequestResult>(
         "SendFriendRequest", accounts::FriendRequest{.FriendPlayFabId = Me()});
-    friendly.client.AddFriends({Me()});
+    PlayFabManager::Instance()->GetFriendsList(true, [](const auto&) {}, {});
     Shown();
+    const std::string channel = chat.GetPrivateChannelName(jonas.Id);
     std::vector<std::string> written;
-    for (int i = 0; i < 40; ++i) {
+    for (int i = 0; i < 40; ++i) {  // more than the service lets through
         written.push_back(VorlanManager::PlayerName() + ": " + std::to_string(i));
         chat.SendPrivateMessage(jonas.Id, std::to_string(i));
         game.Step();
     }
+    game.Step(60 * 5);
+    EXPECT_THAT(chat.History().Find(channel)->Messages, IsEmpty()) << "he isn't there any more";
+    Talker friendly(jonas.Id);
+    friendly.client.AddFriends({Me()});
+    friendly.client.SetOnlineStatus(int(ChatPlayerStatus::Online), "");
     game.Step(60 * 35);
-    EXPECT_EQ(chat.History().Find(chat.GetPrivateChannelName(jonas.Id))->Messages, written);
+    EXPECT_EQ(chat.History().Find(channel)->Messages, written);
     for (int frame = 0; frame < 10; ++frame) friendly.client.Service();
     EXPECT_EQ(friendly.heard.size(), written.size());
 }
