@@ -34,17 +34,23 @@ SimRelay::SimRelay(SimRelaySetup what)
     }
 }
 
+// Fighters find theirs again. Who has only watched leaves his to the next.
 std::optional<SimRelayPlace> SimRelay::Enter(const SimRelayMember& member, Sender send) {
-    auto hasId = [](const std::string& id) { return [&id](const Seat& seat) { return seat.Member.ClientId == id; }; };
-    auto seat = std::ranges::find_if(seats, hasId(member.ClientId));
-    if (seat == seats.end()) seat = std::ranges::find_if(seats, hasId({}));
-    if (seat == seats.end() || seat->IsRefused || member.ClientId.empty()) return std::nullopt;
-    const bool isBack = seat->Line > 0;  // he keeps his place and his team
+    if (member.ClientId.empty()) return std::nullopt;
+    const auto isHis = [&](const Seat& seat) { return seat.Member.ClientId == member.ClientId; };
+    const auto isNew = [](const Seat& seat) { return seat.Member.ClientId.empty(); };
+    const auto isLeft = [](const Seat& seat) { return seat.Member.IsWatcher && !seat.Send; };
+    auto seat = std::ranges::find_if(seats, isHis);
+    if (seat == seats.end()) seat = std::ranges::find_if(seats, isNew);
+    if (seat == seats.end()) seat = std::ranges::find_if(seats, isLeft);
+    if (seat == seats.end()) return std::nullopt;
+    const bool isBack = seat->Line > 0 && isHis(*seat);  // he keeps his place and his team
+    if (isBack && seat->IsRefused) return std::nullopt;
     *seat = Seat{.Member = isBack ? seat->Member : member,
         .Line = seat->Line + 1,
         .Send = std::move(send),
         .StandIn = std::move(seat->StandIn),
-        .PayloadBytes = seat->PayloadBytes,
+        .PayloadBytes = isBack ? seat->PayloadBytes : 0,
         .Told = isBack ? seat->Told : member.Told};
     return SimRelayPlace{int(seat - seats.begin()), seat->Line, ClosedTick()};
 }

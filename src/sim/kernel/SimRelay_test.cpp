@@ -663,5 +663,27 @@ TEST(Relay, TellsClientsThatDriftApartToWriteDownTheSameTick) {
     EXPECT_EQ(dumps[0], dumps[1]);
 }
 
+TEST(Relay, WhoeverHasWatchedLeavesHisSeatToTheNext) {
+    SimRelay relay({.Session = Session(2), .ExpectedPlayers = 1});
+    const auto enter = [&](const std::string& id, bool watches) {
+        return relay.Enter({.ClientId = id, .IsWatcher = watches}, [](std::vector<uint8_t>) {});
+    };
+    const SimRelayPlace fighter = enter("a", false).value();
+    SimRelayPlace watcher = enter("first", true).value();
+    EXPECT_FALSE(enter("second", true));
+    for (int i = 0; i < 20; ++i) {
+        if (i % 2 == 0) relay.Leave(watcher);
+        else EXPECT_FALSE(relay.Receive(watcher, {}, 0)) << "he is refused";
+        const SimRelayPlace last = watcher;
+        const auto next = enter("watcher " + std::to_string(i), true);
+        ASSERT_TRUE(next) << i;
+        watcher = *next;
+        relay.Leave(last);  // his line ends now
+        EXPECT_FALSE(enter("another", true)) << "the seat isn't free";
+    }
+    relay.Leave(fighter);
+    EXPECT_FALSE(enter("b", true)) << "a fighter may come back";
+}
+
 }  // namespace
 }  // namespace vorlan::sim
