@@ -224,14 +224,28 @@ TEST_F(RoomTest, WhoLeavesNoLongerHoldsUpTheRematch) {
     EXPECT_EQ(rematches, 1);
 }
 
+TEST_F(RoomTest, ARematchWaitsForNobodyWhoHasWatched) {
+    room->SetOpen(true);  // it was closed after the match
+    engine.Step();
+    Guest watcher(engine, "c", 7);
+    room->SetPlayerProperties(watcher.client.LocalPlayer().ActorNumber, {{"Spectator", true}});
+    watcher.client.SetLocalProperties({{"Rematch", true}});  // and never sets out
+    engine.Step();
+    Rematch rematch(*match);
+    match->StartRoutine(rematch.CRMoveToRoom());
+    for (int frame = 0; frame < 60; ++frame) engine.Step();
+    EXPECT_FALSE(room->InRoom() && room->CurrentRoom()->Name == "den");
+}
+
 TEST_F(RoomTest, NobodyWaitsForWhoHasGoneOn) {
     ASSERT_TRUE(manager->gameEnded);
     int gone = 0;
     const Subscription going = manager->PlayerLeftAfterMatch.Add([&](const RoomMember&) { ++gone; });
-    guest->client.SetLocalProperties({{"Spectator", true}, {"Rematch", false}});
+    const int other = guest->client.LocalPlayer().ActorNumber;
+    room->SetPlayerProperties(other, {{"Spectator", true}, {"Rematch", false}});
     engine.Step();
     EXPECT_EQ(gone, 0) << "a watcher isn't missed";
-    guest->client.SetLocalProperties({{"Spectator", {}}, {"Rematch", {}}});
+    room->SetPlayerProperties(other, {{"Spectator", {}}, {"Rematch", {}}});
     room->SetLocalProperties({{"Rematch", true}});
     engine.Step();
     EXPECT_EQ(rematches, 0);
@@ -339,9 +353,7 @@ TEST_F(RoomTest, MatchIsListedUntilAPlayerHasLeft) {
     room->SetOpen(true);  // it was closed after the match
     engine.Step();
     Guest watcher(engine, "c", 7);
-    PropertyTable watching;
-    watching["Spectator"] = true;
-    watcher.client.SetLocalProperties(watching);
+    room->SetPlayerProperties(watcher.client.LocalPlayer().ActorNumber, {{"Spectator", true}});
     watcher.Step();
     watcher.Leave();
     EXPECT_FALSE(PhotonExtensionMethods::IsPrivate(*room->CurrentRoom()));

@@ -58,10 +58,10 @@ static bool AreSeated(const Room& old) {
 
 // The master, or the first of those who come along when he doesn't.
 static bool MakesRoom(const Room& old) {
-    const auto comes = [](const RoomMember& player) { return !HasGoneOn(player.Properties); };
-    const RoomMember* maker = old.FindPlayer(old.MasterActor);
-    if (!maker || !comes(*maker)) maker = &*std::ranges::find_if(old.Players, comes);
-    return maker->ActorNumber == Realtime().LocalPlayer().ActorNumber;
+    const std::vector<const RoomMember*> coming = GetPlayersWhoStay(&old);
+    auto maker = std::ranges::find(coming, old.MasterActor, &RoomMember::ActorNumber);
+    if (maker == coming.end()) maker = coming.begin();
+    return maker != coming.end() && (*maker)->ActorNumber == Realtime().LocalPlayer().ActorNumber;
 }
 
 void Rematch::OnPlayerLeft(const RoomMember& player) {
@@ -69,17 +69,16 @@ void Rematch::OnPlayerLeft(const RoomMember& player) {
 }
 
 // Whoever sets out takes his wish back. Somebody who had it too may have gone on just then, or lost his line, or his time was
-// over; he still has his scene.
+// over; he still has his scene. Nobody waits for who has only watched.
 Routine Rematch::CRWaitForOthers() {
     const RoomClient& realtime = Realtime();
-    const auto isAwaited = [](const RoomMember& player) { return GetRematch(player.Properties); };
+    const auto isAwaited = [](const RoomMember* player) { return GetRematch(player->Properties); };
     gone.clear();
     co_await UntilOrAfter(3 * match.maxRejoinWaitTime,
-        [&] { return !realtime.InRoom() || std::ranges::none_of(realtime.CurrentRoom()->Players, isAwaited); });
-    if (!realtime.InRoom()) co_return;
-    for (const RoomMember& player : realtime.CurrentRoom()->Players)
-        if (HasGoneOn(player.Properties) || (!isAwaited(player) && IsSceneLoaded(player.Properties)))
-            gone.insert(player.ActorNumber);
+        [&] { return std::ranges::none_of(GetPlayablePlayers(realtime.CurrentRoom()), isAwaited); });
+    for (const RoomMember* player : GetPlayablePlayers(realtime.CurrentRoom()))
+        if (HasGoneOn(player->Properties) || (!isAwaited(player) && IsSceneLoaded(player->Properties)))
+            gone.insert(player->ActorNumber);
 }
 
 // He may still be on his way out of the old one.
