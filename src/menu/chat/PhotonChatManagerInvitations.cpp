@@ -80,9 +80,10 @@ void PhotonChatManager::TellInvitations() const {
         Realtime().SetLocalProperties({{PlayerKeys::Invited, text}});
 }
 
+// Nobody can put out who only watches. So he keeps no seats free.
 std::vector<InvitedFriend> PhotonChatManager::InvitedToRoom() const {
     std::vector<InvitedFriend> all = Invitations.Friends();
-    for (const RoomMember* other : Realtime().OtherPlayers())
+    for (const RoomMember* other : GetPlayablePlayers(Realtime().CurrentRoom()))
         for (const ExpectedPlayer& invited : GetInvitedPlayers(*other))
             if (!IsInSameRoom(invited.UserId) && std::ranges::count(all, invited.UserId, &InvitedFriend::friendId) == 0)
                 all.push_back({.friendId = invited.UserId, .name = invited.Name, .isOfOthers = true});

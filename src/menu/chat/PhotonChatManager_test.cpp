@@ -278,6 +278,37 @@ TEST_F(PhotonChatManagerTest, WhoeverWasAwayIsAskedAgainUnlessOneOfThemHasThough
     }));
 }
 
+// Or a stranger would keep everybody out whom nobody can put out.
+TEST_F(PhotonChatManagerTest, OnlyWhoeverFightsKeepsSeatsForThoseWhomHeInvites) {
+    RoomClient& rooms = RealtimeServices::Current().rooms;
+    rooms.Connect(CloudRegionCode::none, VorlanManager::Instance()->PhotonGameVersion());
+    game.Step(60);
+    rooms.CreateRoom("den", {.Properties = {{RoomKeys::Type, int(RoomTypes::CustomRoom)}}});
+    game.Step(60);
+    RoomClient other([this](CloudRegionCode) {
+        return RealtimeServices::Current().ConnectInside(GameServiceNumber::Rooms, stranger.Id);
+    });
+    const auto step = [&] {
+        game.Step(30);
+        other.Update(Engine::Current().time.unscaledElapsed);
+        game.Step(30);
+    };
+    other.Connect(rooms.CurrentRegion(), VorlanManager::Instance()->PhotonGameVersion());
+    step();
+    std::vector<ExpectedPlayer> friends;
+    for (int i = 0; i < 7; ++i) friends.push_back({.UserId = std::to_string(i)});
+    other.SetLocalProperties({{PlayerKeys::Invited, PhotonExtensionMethods::AsJson(friends)}});
+    for (const bool watches : {true, false}) {
+        other.SetLocalProperties({{PlayerKeys::Spectator, watches}});
+        other.JoinRoom("den");
+        step();
+        ASSERT_EQ(rooms.OtherPlayers().size(), 1u);
+        EXPECT_EQ(chat.InvitedToRoom().size(), watches ? 0u : 7u);
+        other.LeaveRoom();
+        step();
+    }
+}
+
 TEST_F(PhotonChatManagerTest, WhatIsDoneAtOneDeviceHoldsAtTheOther) {
     Talker friendly(jonas.Id), phone(Me());
     jonas.Function<accounts::FriendRequestResult>(
