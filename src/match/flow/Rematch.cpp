@@ -112,9 +112,9 @@ Routine Rematch::CREnterRoom(const Room& old) {
     realtime.LeaveRoom();
     co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return realtime.MayEnterRoom(); });
     RoomOptions options{.Visible = false, .MaxPlayers = uint8_t(match.roomMaxPlayers), .Plugins = {SimPlugin}};
-    for (const char* key : {RoomKeys::Name, RoomKeys::HostName, RoomKeys::Arena, RoomKeys::Settings,
-             RoomKeys::MaxPlayablePlayers, RoomKeys::Platform, RoomKeys::CrossPlatform, RoomKeys::HostPlayerId,
-             RoomKeys::Items, RoomKeys::NextRoomName}) {
+    for (const char* key :
+        {RoomKeys::Name, RoomKeys::HostName, RoomKeys::Arena, RoomKeys::Settings, RoomKeys::MaxPlayablePlayers,
+            RoomKeys::Platform, RoomKeys::CrossPlatform, RoomKeys::Items, RoomKeys::NextRoomName}) {
         if (auto value = old.Properties.find(key); value != old.Properties.end()) options.Properties.insert(*value);
     }
     options.Properties[RoomKeys::Type] = int(RoomTypes::CustomRoom);

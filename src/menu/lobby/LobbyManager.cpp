@@ -251,10 +251,10 @@ Routine LobbyManager::CRMeetAgain(Room last, CloudRegionCode itsRegion) {
     if (!HasLineTo(itsRegion)) co_await CRComeBack(itsRegion, [=, this] { return CREnterNextRoom(last); });
 }
 
-// It stays his who has led the last one.
+// It is still called after who has led the last one.
 Routine LobbyManager::CREnterNextRoom(Room last) {
     RoomOptions options = OptionsLike(last);
-    for (const char* key : {RoomKeys::Name, RoomKeys::HostName, RoomKeys::HostPlayerId})
+    for (const char* key : {RoomKeys::Name, RoomKeys::HostName})
         if (const auto known = last.Properties.find(key); known != last.Properties.end())
             options.Properties[key] = known->second;
     co_await CRMakeOrJoinRoom(GetNextRoomName(&last), std::move(options));

@@ -153,11 +153,18 @@ std::vector<int> CustomRoom::PlacesForFriends() const {
     return places;
 }
 
+// Whoever leads may have come back just now, and has no seat yet.
 bool CustomRoom::IsSettingUp() const {
-    const int host = IsInside() ? client.CurrentRoom()->MasterActor : 0;
-    auto isHost = [=](const auto& entry) { return entry.second.player == host; };
-    const auto found = std::ranges::find_if(players, isHost);
-    return host != 0 && found != players.end() && !found->second.isReady;
+    const RoomMember* master =
+        IsInside() ? client.CurrentRoom()->FindPlayer(client.CurrentRoom()->MasterActor) : nullptr;
+    const auto isReady = [=](const auto& entry) {
+        return entry.second.player == master->ActorNumber && entry.second.isReady;
+    };
+    return master && !IsSpectator(*master) && std::ranges::none_of(players, isReady);
+}
+
+bool CustomRoom::IsHost() const {
+    return IsInside() && GetHostPlayerId(*client.CurrentRoom()) == GetUserId(client.LocalPlayer());
 }
 
 bool CustomRoom::CanChange(const RoomPlayer& player) const {
@@ -176,7 +183,7 @@ void CustomRoom::AnswerGuests() {
 }
 
 void CustomRoom::LeadRoom() {
-    HandOver();
+    SitDown();
     ShowToOthers();
     for (const RoomMember& member : std::vector(client.CurrentRoom()->Players)) {
         GiveSeat(member);
@@ -188,16 +195,10 @@ void CustomRoom::LeadRoom() {
     if (settings.PlayablePlayersCount != PeopleSitting()) hasUnpublished = true;
 }
 
-// Whoever comes back from a match before his host leads the room until then. Somebody who only watches can't press Ready for it.
-void CustomRoom::HandOver() {
-    const bool isWatching = IsSpectator(client.LocalPlayer());
-    const std::string host = GetHostPlayerId(*client.CurrentRoom());
-    for (const RoomMember* member : client.OtherPlayers()) {
-        const bool isHost = !host.empty() && GetUserId(*member) == host;
-        if (!IsSpectator(*member) && (isWatching || isHost)) return void(client.SetMasterClient(member->ActorNumber));
-    }
+// Who only watches leads nobody who fights. So there is nobody left to watch.
+void CustomRoom::SitDown() {
     const bool isAbandoned = !IsStarted(client.CurrentRoom()) && GetExpectedPlayers(client.CurrentRoom()).empty();
-    if (isWatching && isAbandoned)  // there is nobody left to watch
+    if (IsSpectator(client.LocalPlayer()) && isAbandoned)
         client.SetLocalProperties({{PlayerKeys::Spectator, {}}, {PlayerKeys::Initial, {}}});
 }
 
@@ -334,7 +335,7 @@ void CustomRoom::ClosePlace(int place) {
 void CustomRoom::Kick(int place) {
     const RoomPlayer* player = Find(place);
     const RoomMember* member = player && IsInside() ? client.CurrentRoom()->FindPlayer(player->player) : nullptr;
-    if (!member || !client.IsMasterClient()) return;
+    if (!member || !IsHost()) return;
     const RoomMessage message{.Header = "Room", .Message = "You have been kicked from the room"};
     client.SetPlayerProperties(member->ActorNumber, {{PlayerKeys::Message, AsJson(message)}});
     client.CloseConnection(member->ActorNumber);
@@ -425,6 +426,9 @@ bool CustomRoom::EverybodyIsReady() const {
         client.CurrentRoom()->Players, [](const RoomMember& member) { return !IsSpectator(member); });
     return !players.empty() && std::ranges::all_of(players, isReady) && PeopleSitting() == playing;
 }
+
+// The host may have come back while the others were told to begin without him.
+bool CustomRoom::HasBegun() const { return IsStarted(client.CurrentRoom()) && client.IsSettled(RoomKeys::Start); }
 
 // Each counts for himself; whoever is master when it is over begins the match.
 void CustomRoom::CountDown(double seconds) {

@@ -45,6 +45,7 @@ public:
     std::vector<int> PlacesForFriends() const;  // who come next, in this order
     bool IsFull() const { return FreePlaces().empty(); }
     bool CanChange(const RoomPlayer& player) const;  // the local player's choice, or the master's
+    bool IsHost() const;                             // it is the local player's room, whoever leads it just now
 
     // The master's. Nothing happens for others.
     void ChangeSettings(const std::function<void(RoomProperties&)>& change);
@@ -54,7 +55,7 @@ public:
     void ExpectFriends(int count);  // who are on their way
     void OpenPlace(int place);
     void ClosePlace(int place);
-    void Kick(int place);
+    void Kick(int place);  // by its host alone
 
     // For the local player or, by the master, a bot.
     void SelectCharacter(int place, const RoomCharacterRequest& request, sim::NullableInt skinIndex);
@@ -68,6 +69,7 @@ public:
     void SetReady(bool isReady);
     bool IsCounting() const { return countdown.has_value(); }
     double SecondsLeft() const { return countdown.value_or(0); }
+    bool HasBegun() const;  // the match, for sure
 
 private:
     void OnJoinedRoom() override;
@@ -93,7 +95,7 @@ private:
     bool MakeRoom();
     bool DismissBot();
     void SettleCharacter(const RoomMember& member);
-    void HandOver();
+    void SitDown();
     void ShowToOthers();
     void TellOccupants();
     int PeopleSitting() const;

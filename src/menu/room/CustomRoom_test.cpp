@@ -58,11 +58,13 @@ struct Friends {
 
     Friend& Add() {
         const std::string name = "friend " + std::to_string(friends.size());
-        return *friends.emplace_back(std::make_unique<Friend>([this, name](CloudRegionCode) {
+        Friend& added = *friends.emplace_back(std::make_unique<Friend>([this, name](CloudRegionCode) {
             auto line = std::make_unique<WatchedConnection>(service.Connect(name), time);
             return areNear ? std::unique_ptr<GameConnection>(std::move(line))
                            : std::make_unique<SlowConnection>(std::move(line), time, random);
         }));
+        added.client.SetLocalProperties({{"UserId", name}});
+        return added;
     }
     void Wait(double seconds) {
         for (const double end = time + seconds; time < end;) {
@@ -168,8 +170,8 @@ TEST(CustomRoom, NobodyBeginsAloneWhenAFriendIsComingIn) {
         friends.Room(0).SetReady(true);
         friends.Wait(0.01 * seed);
         guest.JoinRoom("den");
-        for (int i = 0; i < 200 && !PhotonExtensionMethods::IsStarted(host.CurrentRoom()); ++i) friends.Wait(0.02);
-        const bool beginsAlone = PhotonExtensionMethods::IsStarted(host.CurrentRoom()) && host.OtherPlayers().empty();
+        for (int i = 0; i < 200 && !friends.Room(0).HasBegun(); ++i) friends.Wait(0.02);
+        const bool beginsAlone = friends.Room(0).HasBegun() && host.OtherPlayers().empty();
         friends.Wait(2);
         begun += beginsAlone;
         met += guest.InRoom();
@@ -222,9 +224,6 @@ TEST(CustomRoom, WhoFindsNoPlaceWatches) {
     friends.Room(0).Kick(1);
     friends.Wait(2);
     EXPECT_EQ(friends.Room(0).Players().size(), 3u);
-    friends.friends[0]->client.SetMasterClient(fifth.client.LocalPlayer().ActorNumber);
-    friends.Wait(2);
-    EXPECT_FALSE(fifth.client.IsMasterClient());  // who can't press Ready hands it on
     for (size_t i = 0; i < 4; ++i) friends.friends[i]->client.LeaveRoom();
     friends.Wait(2);
     EXPECT_TRUE(fifth.room.LocalPlayer());  // there is nobody left to watch
@@ -357,19 +356,58 @@ TEST(CustomRoom, SurvivesItsHost) {
     EXPECT_THAT(guest.FreePlaces(), ElementsAre(0));
 }
 
-TEST(CustomRoom, IsItsHostsAgainWhenHeComesFromTheLastMatchAfterOthers) {
+TEST(CustomRoom, HasASeatForItsHostWhenHeIsBackWhoeverHasLedItMeanwhile) {
     Friends friends(2);
-    RoomClient &first = friends.friends[0]->client, &guest = friends.friends[1]->client;
-    first.SetRoomProperties({{"HostPlayerId", "friend 2"}});
+    RoomClient& host = friends.friends[0]->client;
+    host.Disconnect();
     friends.Wait(1);
-    EXPECT_TRUE(first.IsMasterClient());
-    RoomClient& host = friends.Add().client;
-    host.SetLocalProperties({{"UserId", "friend 2"}});
+    CustomRoom& guest = friends.Room(1);
+    guest.SelectCharacter(1, Fighter("Thor"), {});
+    for (int place : {0, 2, 3}) {
+        guest.OpenPlace(place);
+        guest.AddBot(place, Fighter("Cupid"));
+    }
+    friends.Wait(1);
+    guest.SetReady(true);
+    friends.Wait(1);
+    EXPECT_TRUE(guest.IsCounting());
+    EXPECT_FALSE(guest.IsHost());
+    host.Connect(CloudRegionCode::eu, "1");
     friends.Wait(1);
     host.JoinRoom("den");
-    friends.Wait(1);
+    friends.Wait(2);
     EXPECT_TRUE(host.IsMasterClient());
-    EXPECT_FALSE(first.IsMasterClient() || guest.IsMasterClient());
+    ASSERT_TRUE(friends.Room(0).LocalPlayer());
+    EXPECT_FALSE(guest.IsCounting());
+    friends.Room(0).Kick(1);
+    friends.Wait(1);
+    EXPECT_FALSE(friends.friends[1]->client.InRoom());
+}
+
+// Whose room it is comes in though it is closed.
+TEST(CustomRoom, NobodyBeginsAloneWhenItsHostIsComingBack) {
+    int begun = 0, met = 0;
+    for (unsigned seed = 0; seed < 60; ++seed) {
+        Friends friends(2, seed);
+        RoomClient &host = friends.friends[0]->client, &guest = friends.friends[1]->client;
+        host.Disconnect();
+        friends.Wait(1);
+        host.Connect(CloudRegionCode::eu, "1");
+        friends.Room(1).SelectCharacter(1, Fighter("Thor"), {});
+        friends.Room(1).AddBot(0, Fighter("Cupid"));
+        friends.Wait(1);
+        friends.Room(1).SetReady(true);
+        friends.Wait(2.9 + 0.01 * seed);
+        host.JoinRoom("den");
+        for (int i = 0; i < 50 && !friends.Room(1).HasBegun(); ++i) friends.Wait(0.02);
+        const bool beginsAlone = friends.Room(1).HasBegun() && guest.OtherPlayers().empty();
+        friends.Wait(2);
+        begun += beginsAlone;
+        met += host.InRoom();
+        EXPECT_FALSE(beginsAlone && host.InRoom()) << seed;
+    }
+    EXPECT_GT(begun, 3);
+    EXPECT_GT(met, 3);
 }
 
 TEST(CustomRoom, HasPlacesForAllEvenIfItsHostGoesAtOnce) {

@@ -83,7 +83,7 @@ void RoomManager::OnFrame() {
     GoOnlineWithLine();
     const MatchManager* match = MatchManager::Instance();
     const bool isLeaving = !Realtime().ConnectedAndReady();  // the start came too late for him
-    if (!IsStarted(Realtime().CurrentRoom()) || isLeaving || (match && match->SnapshotLoading())) return;
+    if (!room->HasBegun() || isLeaving || (match && match->SnapshotLoading())) return;
     started = true;
     ShowCountdown();
     StartRoutine(CRStartMatch());
@@ -100,7 +100,7 @@ void RoomManager::OnJoinedRoom() {
     const MatchManager* match = MatchManager::Instance();
     const PropertyTable seat = std::exchange(ownSeat, {});
     if (!room->IsInside() || (match && match->SnapshotLoading())) return;
-    started = wasCutOff = false;
+    started = wasCutOff = hasNamed = false;
     hasChanged = true;
     announced.clear();
     if (!seat.empty() && Realtime().IsMasterClient()) Realtime().SetLocalProperties(seat);
@@ -123,18 +123,19 @@ void RoomManager::ClosePopups() {
     for (PopupScreen* popup : Object().GetComponentsInChildren<PopupScreen>(true)) popup->Object().SetActive(false);
 }
 
-// A room is called after who leads it, and grows with his friends. It waits for a host who still reads how the last match has
-// ended.
+// A room is called after who leads it, until he names it himself. It waits for a host who still reads how the last match has
+// ended, or who has only looked away.
 void RoomManager::TakeLead() {
     const Room& current = *Realtime().CurrentRoom();
-    const std::string host = GetHostPlayerId(current), own = PlayFabAccount::Instance().PlayFabId;
-    if (!Realtime().IsMasterClient() || host == own) return;
+    const std::string host = GetHostPlayerId(current);
     const std::vector<ExpectedPlayer> expected = GetExpectedPlayers(&current);
     const bool isAwaited = std::ranges::find(expected, host, &ExpectedPlayer::UserId) != expected.end();
     const RoomMember* present = FindPlayer(current, host);
-    if (isAwaited || (present && !IsSpectator(*present))) return;
-    Realtime().SetRoomProperties(GamePreferences::Load().RoomNames());
-    Realtime().SetRoomProperties({{RoomKeys::HostPlayerId, own}});
+    const bool standsIn = !room->IsHost() && (isAwaited || (present && !IsSpectator(*present)));
+    const bool isHis = Realtime().IsMasterClient() && !standsIn;
+    if (std::exchange(hasNamed, isHis) || !isHis) return;
+    const PropertyTable names = GamePreferences::Load().RoomNames();
+    if (NameProperties(current) != names) Realtime().SetRoomProperties(names);
 }
 
 // --- What the screen shows ---

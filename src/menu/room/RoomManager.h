@@ -117,6 +117,7 @@ private:
     bool started = false;
     bool hasChanged = false;
     bool isLeading = false;
+    bool hasNamed = false;   // since he leads
     bool wasCutOff = false;  // from his friends, since he came
 };
 

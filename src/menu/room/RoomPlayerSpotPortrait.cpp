@@ -97,7 +97,8 @@ void RoomPlayerSpotPortrait::ShowChoices(const Seat& seat, const CustomRoom& roo
     const bool isLocal = seat.player && seat.player == local;
     const bool isBot = seat.player && seat.player->IsAI();
     const bool mayChange = seat.player && room.CanChange(*seat.player) && !isReady;
-    SetShown(removePlayerButton, mayLead && seat.player && !isLocal && (!isBot || !isAlone || mayClose));
+    const bool mayRemove = isBot ? mayLead && (!isAlone || mayClose) : room.IsHost() && !isReady;
+    SetShown(removePlayerButton, seat.player && !isLocal && mayRemove);
     SetShown(changeCharacterButton, mayChange);
     changeCharacterButton->Object().GetComponent<Deck>()->look = isLocal ? "blue" : "violet";
     changeCharacterButton->Object().GetComponent<Shortcut>()->SetEnabled(isLocal);

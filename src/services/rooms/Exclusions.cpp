@@ -1,10 +1,5 @@
 #include "services/rooms/Exclusions.h"
 
-#include "base/JsonText.h"
-#include "base/Log.h"
-
-#include <algorithm>
-
 namespace vorlan {
 namespace {
 
@@ -30,29 +25,43 @@ std::shared_ptr<Exclusions::Decisions> Exclusions::DecisionsBefore(const HostedR
     return nullptr;
 }
 
+std::shared_ptr<Exclusions::Decisions> Exclusions::DecisionsAfter(
+    std::shared_ptr<Decisions> earlier, const std::string& host) {
+    if (earlier->EarlierCount == MostEarlierDecisions) earlier = std::make_shared<Decisions>();
+    const int count = earlier->EarlierCount + 1;
+    return std::make_shared<Decisions>(Decisions{.Host = host, .Earlier = std::move(earlier), .EarlierCount = count});
+}
+
+// It may be somebody else's since it was looked at last.
+Exclusions::OpenRoom& Exclusions::Find(const HostedRoom& room) {
+    OpenRoom& its = openRooms.at(room.Number());
+    if (!room.Host().empty() && its.ItsDecisions->Host != room.Host())
+        its.ItsDecisions = DecisionsAfter(std::move(its.ItsDecisions), room.Host());
+    return its;
+}
+
 // Where games meet that have lost their host at the end, before he could name another room.
 static std::string RematchWithoutHost(const HostedRoom& room) { return room.Name() + "+"; }
 
 // Whoever has been in a room may open it anew, since all in it may lose their lines at once.
-bool Exclusions::Open(const HostedRoom& room, const std::string& maker, double now) {
+bool Exclusions::Open(HostedRoom& room, const std::string& maker, double now) {
+    std::set<std::string> friends;
     if (const auto name = reservedNames.find(room.Name()); name != reservedNames.end()) {
         const bool isHis = name->second.Guests.contains(maker) || name->second.ItsFriends->Ids.contains(maker);
         if (room.IsOfStrangers() || !isHis) return false;
+        friends = name->second.ItsFriends->Fighters;
     }
     std::shared_ptr<Decisions> its = DecisionsBefore(room);
     if (its && its->KeepOut(maker)) return false;
-    if (!its || its->EarlierCount == MostEarlierDecisions)
-        its = std::make_shared<Decisions>(Decisions{.Hosts = {maker}});
-    else if (!its->Hosts.contains(maker))
-        its = std::make_shared<Decisions>(
-            Decisions{.Hosts = {maker}, .Earlier = its, .EarlierCount = its->EarlierCount + 1});
+    if (!its) its = std::make_shared<Decisions>(Decisions{.Host = maker});
+    room.BelongTo(its->Host, std::move(friends), now);
     const auto next = reservedNames.find(room.NextName());
     const bool isRematch = next != reservedNames.end();
     openRooms[room.Number()] = {
         std::move(its), isRematch ? next->second.ItsFriends : std::make_shared<Friends>(Friends{{maker}})};
     // Nobody goes on to a rematch of the room that had this name before, unless they have fought there.
     const auto rematch = reservedNames.find(RematchWithoutHost(room));
-    if (rematch != reservedNames.end() && !rematch->second.ItsFriends->HaveFought) reservedNames.erase(rematch);
+    if (rematch != reservedNames.end() && rematch->second.ItsFriends->Fighters.empty()) reservedNames.erase(rematch);
     ReserveNames(room, now);
     return true;
 }
@@ -61,18 +70,10 @@ void Exclusions::Enter(const HostedRoom& room, const std::string& guest) {
     reservedNames.at(room.Name()).Guests.insert(guest);
 }
 
-// When friends have lost their lines in a match, somebody who has only watched leads their room, but not them.
-void Exclusions::AddHost(const HostedRoom& room, const std::string& host) {
-    const OpenRoom& its = openRooms.at(room.Number());
-    if (its.ItsFriends->HaveFought && !its.ItsFriends->Ids.contains(host)) return;
-    its.ItsDecisions->Hosts.insert(host);
-    its.ItsFriends->Ids.insert(host);
-}
-
 void Exclusions::AddFighter(const HostedRoom& room, const std::string& fighter) {
     Friends& friends = *openRooms.at(room.Number()).ItsFriends;
-    friends.HaveFought = true;
     friends.Ids.insert(fighter);
+    friends.Fighters.insert(fighter);
 }
 
 // Each of them tells it when he sees it, and one might tell it too early.
@@ -83,30 +84,29 @@ void Exclusions::EndMatch(const HostedRoom& room, const std::string& teller) {
 }
 
 void Exclusions::PutOut(const HostedRoom& room, const std::string& userId) {
-    openRooms.at(room.Number()).ItsDecisions->StayOut[userId] = true;
+    Find(room).ItsDecisions->StayOut[userId] = true;
 }
 
-bool Exclusions::Forgive(const HostedRoom& room, const std::string& invited) try {
-    if (invited.empty()) return false;
+bool Exclusions::Forgive(const HostedRoom& room) {
     bool isAnybodyForgiven = false;
-    for (const ExpectedPlayer& player : ParseRecord<std::vector<ExpectedPlayer>>("invited", invited))
+    for (const ExpectedPlayer& player : room.Invited())
         if (IsOut(room, player.UserId)) {
-            openRooms.at(room.Number()).ItsDecisions->StayOut[player.UserId] = false;
+            Find(room).ItsDecisions->StayOut[player.UserId] = false;
             isAnybodyForgiven = true;
         }
     return isAnybodyForgiven;
-} catch (const JsonError& error) {
-    LogWarning("It can't be read whom a host has invited: {0}", error.what());
-    return false;
 }
 
 void Exclusions::ReserveNames(const HostedRoom& room, double now) {
-    const OpenRoom& its = openRooms.at(room.Number());
+    const OpenRoom& its = Find(room);
     std::vector<std::string> names = room.Ways();
     names.insert(names.end(), {room.Name(), RematchWithoutHost(room)});
-    for (const std::string& name : names)
-        reservedNames.try_emplace(name, its.ItsDecisions, its.ItsFriends).first->second.Deadline =
-            now + SecondsReserved;
+    for (const std::string& name : names) {
+        ReservedName& reserved =
+            reservedNames.try_emplace(name, room.Number(), its.ItsDecisions, its.ItsFriends).first->second;
+        if (name == room.Name() || reserved.Room == room.Number()) reserved.ItsDecisions = its.ItsDecisions;
+        reserved.Deadline = now + SecondsReserved;
+    }
 }
 
 void Exclusions::Close(const HostedRoom& room, double now) {

@@ -7,22 +7,22 @@
 
 namespace vorlan {
 
-// Decides who may come into friends' rooms, and who may open them. Whomever a host has put out stays out until a host invites
-// him again: of that room, and of those that follow it, for a rematch or where its members meet after their match. Strangers
-// who look in read the names of those, so only friends who belong together open them.
+// Decides who may come into friends' rooms, who may open them, and whose they are. Whomever a host has put out stays out until
+// a host invites him again: of that room, and of those that follow it, for a rematch or where its members meet after their
+// match. Strangers who look in read the names of those, so only friends who belong together open them; and whoever of them does
+// so first, they are still their host's.
 class Exclusions {
 public:
     using Rooms = std::map<std::string, std::unique_ptr<HostedRoom>, std::less<>>;  // by their names
 
     // What happens in a room, from its first moment to its last.
-    bool Open(const HostedRoom& room, const std::string& maker, double now);  // false when he may not
+    bool Open(HostedRoom& room, const std::string& maker, double now);  // false when he may not
     void Enter(const HostedRoom& room, const std::string& guest);
-    void AddHost(const HostedRoom& room, const std::string& host);  // he leads it into a match
     void AddFighter(const HostedRoom& room, const std::string& fighter);
     void EndMatch(const HostedRoom& room, const std::string& teller);  // nothing if he isn't one of them
     void PutOut(const HostedRoom& room, const std::string& userId);
-    bool Forgive(const HostedRoom& room, const std::string& invited);  // JSON of players; whether that lets anybody in
-    void ReserveNames(const HostedRoom& room, double now);             // its own, and those of the rooms where it leads
+    bool Forgive(const HostedRoom& room);                   // whom its host invites; whether that lets anybody in
+    void ReserveNames(const HostedRoom& room, double now);  // its own, and those of the rooms where it leads
     void Close(const HostedRoom& room, double now);
 
     bool IsOut(const HostedRoom& room, const std::string& userId) const;
@@ -31,20 +31,20 @@ public:
     void ForgetOldNames(const Rooms& rooms, double now);  // but none that these rooms need
 
 private:
-    // What hosts have decided on players. A host's rooms that follow each other share it. Somebody else who makes one of them
+    // What a host has decided on players. All his rooms that follow each other share it. Whoever has one of them after him
     // decides for his own alone, and for those that follow it.
     struct Decisions {
-        std::set<std::string> Hosts;
+        std::string Host;
         std::unordered_map<std::string, bool> StayOut{};  // by the ids of players; false for whoever was invited back
         std::shared_ptr<const Decisions> Earlier{};       // of other hosts, on everybody who isn't named here
         int EarlierCount = 0;
         bool KeepOut(const std::string& userId) const;
     };
-    // Those who have led a room, fought there, or seen the end of its match. Rooms that lead to the same next one, like a
+    // Those who have opened a room, fought there, or seen the end of its match. Rooms that lead to the same next one, like a
     // match and its rematch, share them.
     struct Friends {
         std::set<std::string> Ids;
-        bool HaveFought = false;
+        std::set<std::string> Fighters{};  // some of them
     };
     struct OpenRoom {
         std::shared_ptr<Decisions> ItsDecisions;
@@ -52,12 +52,15 @@ private:
     };
     // Of a room that is there or was a moment ago, or of one where friends go next.
     struct ReservedName {
-        std::shared_ptr<Decisions> ItsDecisions;  // both of the first room that has reserved it
+        int Room = 0;                             // the first one that has reserved it
+        std::shared_ptr<Decisions> ItsDecisions;  // of that one, or of the room itself once it is there
         std::shared_ptr<Friends> ItsFriends;
         std::set<std::string> Guests{};  // whoever has been in the room of that name
         double Deadline = 0;
     };
     std::shared_ptr<Decisions> DecisionsBefore(const HostedRoom& room) const;
+    static std::shared_ptr<Decisions> DecisionsAfter(std::shared_ptr<Decisions> earlier, const std::string& host);
+    OpenRoom& Find(const HostedRoom& room);
 
     std::unordered_map<int, OpenRoom> openRooms;  // by their numbers
     std::unordered_map<std::string, ReservedName> reservedNames;

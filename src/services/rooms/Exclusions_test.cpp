@@ -231,16 +231,21 @@ TEST_F(ExclusionsTest, NobodyBecomesAFriendByARoomOfHisOwnOrOnceAllHaveGone) {
     EXPECT_FALSE(Opens(eve, "next"));
 }
 
-TEST_F(ExclusionsTest, GuestsDecideForTheirOwnRoomAlone) {
+// As long as it may be another's they decide nothing there.
+TEST_F(ExclusionsTest, WhoeverHasARoomAfterItsHostDecidesForThatOneAlone) {
     Open(ada, "ada's", "next");
     PutOut(ada, eve);
     EXPECT_TRUE(Comes(cid, "ada's"));
     EndMatch(ada);
     Open(cid, "rematch", "next");
-    PutOut(cid, ben);
+    Invite(cid, "eve");
     EXPECT_FALSE(Comes(eve, "rematch"));
+    EXPECT_TRUE(Comes(ada, "rematch"));
+    ada.LeaveRoom();
+    Step();
     Invite(cid, "eve");
     EXPECT_TRUE(Comes(eve, "rematch"));
+    PutOut(cid, ben);
     EXPECT_FALSE(Comes(ben, "rematch"));
     Open(ada, "next", "last");
     EXPECT_TRUE(Comes(ben, "next"));
@@ -252,7 +257,7 @@ TEST_F(ExclusionsTest, WhomTheirHostInvitesBackMayComeToAllRoomsOfHisFriends) {
     ada.SetLocalProperties({{PlayerKeys::Spectator, true}});
     PutOut(ada, ben);
     EXPECT_TRUE(Comes(cid, "ada's"));
-    EndMatch(ada);
+    EndMatch(cid);
     Open(ada, "rematch", "next");
     Open(cid, "next", "last");
     for (const char* room : {"rematch", "next"}) EXPECT_FALSE(Comes(ben, room)) << room;

@@ -18,7 +18,8 @@ constexpr double SecondsToFindBack = 60;          // into a match that nobody is
 constexpr double SecondsToCount = 30;             // or matches that are left at once would pay best
 
 // Where a member fights, and whether he does. Among strangers the service deals that out, among friends the master.
-constexpr const char* Sides[] = {PlayerKeys::RoomIndex, PlayerKeys::TeamId, PlayerKeys::Spectator, PlayerKeys::Initial};
+constexpr const char* Sides[] = {PlayerKeys::TeamId, PlayerKeys::RoomIndex, PlayerKeys::Spectator, PlayerKeys::Initial};
+constexpr std::span<const char* const> Seats = std::span(Sides).subspan(1);  // a friend chooses his team himself
 
 }  // namespace
 
@@ -28,7 +29,7 @@ static T PropertyOr(const PropertyTable& table, std::string_view key, T otherwis
     return value ? *value : otherwise;
 }
 
-static bool IsSpectator(const RoomMember& player) {
+bool HostedRoom::IsSpectator(const RoomMember& player) {
     return PropertyOr(player.Properties, PlayerKeys::Spectator, false);
 }
 
@@ -148,6 +149,7 @@ std::optional<WayOn> HostedRoom::FindWayOn(int actor) const {
 
 void HostedRoom::Expect(const std::vector<ExpectedPlayer>& players) {
     if (isOfStrangers || IsRunning()) return;
+    if (std::ranges::count(players, host, &ExpectedPlayer::UserId) > 0) hostTime = time;
     const std::string now = players.empty() ? "" : boost::json::serialize(WriteJson(players));
     if (now == PropertyOr(room.Properties, RoomKeys::Expected, std::string())) return;
     Write({{RoomKeys::Expected, now.empty() ? PropertyValue() : PropertyValue(now)}});
@@ -173,6 +175,12 @@ int HostedRoom::Fighters() const { return int(std::ranges::count_if(room.Players
 bool HostedRoom::IsFull() const {
     if (isOfStrangers && (closedTime || Fighters() >= Places())) return true;
     return room.MaxPlayers > 0 && int(room.Players.size()) >= room.MaxPlayers;
+}
+
+// Until the match begins they leave the places of those who fight free.
+bool HostedRoom::IsFullOfWatchers() const {
+    const int places = room.MaxPlayers - Places();
+    return places > 0 && !IsRunning() && int(room.Players.size()) - Fighters() >= places;
 }
 
 // Whoever searches must find a free place to play; a room with friends has seats for watchers too.
@@ -211,12 +219,15 @@ RoomInfo HostedRoom::Listed() const {
     return listed;
 }
 
-std::string HostedRoom::ReasonToRefuse(const std::string& userId, uint64_t hash) {
-    if (hash != contentHash) return OtherContent;
-    if (!HasPlaceFor(userId)) {
+// Whoever leads a room while its host is away neither closes nor fills it for him.
+std::string HostedRoom::ReasonToRefuse(const std::string& userId, const request::Visitor& visitor) {
+    if (visitor.ContentHash != contentHash) return OtherContent;
+    const bool isHis = !host.empty() && userId == host && !IsRunning();
+    if (!HasPlaceFor(userId) && !isHis) {
         if (!room.Open || isAlone || room.Players.empty()) return "The room is closed.";
         if (isOfStrangers && offer) return "The match has begun.";
-        if (IsFull()) return "The room is full.";
+        const bool watches = IsSpectator(visitor.Player) || Fighters() >= Places();
+        if (IsFull() || (watches && IsFullOfWatchers())) return "The room is full.";
     }
     return entries.Take(userId, time) ? "" : "The player comes and goes all the time.";
 }
@@ -237,6 +248,7 @@ int HostedRoom::Enter(const std::string& userId, RoomMember player, Line line, b
         if (watches) ChangeProperties(player.Properties, {{PlayerKeys::Spectator, true}, {PlayerKeys::Initial, true}});
     }
     CorrectUserId(player.Properties, userId);
+    if (std::ranges::count(invited, userId, &ExpectedPlayer::UserId) > 0) friends.insert(userId);
     const int actor = player.ActorNumber;
     if (room.Players.empty()) room.MasterActor = actor;
     TellAll(notice::PlayerEntered{player});
@@ -247,6 +259,7 @@ int HostedRoom::Enter(const std::string& userId, RoomMember player, Line line, b
     if (!IsOverForAll()) told.Properties.erase(RoomKeys::RematchRoomName);
     seat.Line.Tell(notice::RoomEntered{std::move(told), actor, isCreator});
     if (offer) seat.Line.Tell(notice::MatchOffered{*offer});
+    ChooseMaster(room.MasterActor);
     return actor;
 }
 
@@ -276,6 +289,8 @@ bool HostedRoom::IsAwaited(int actor) const {
 void HostedRoom::Leave(int actor, bool keepPlace) {
     RoomMember* player = Find(actor);
     if (!player) return;
+    const bool isLeftToOthers = !keepPlace && !IsRunning() && room.Players.size() > 1;
+    if (IsHost(actor) && isLeftToOthers) host.clear();
     auto seat = seats.extract(actor);
     frameRequests.Forget(actor);
     if (match && seat.mapped().MatchPlace) {
@@ -283,14 +298,16 @@ void HostedRoom::Leave(int actor, bool keepPlace) {
         match->Relay.Leave(*seat.mapped().MatchPlace, keepPlace);
     }
     if (rankedMatch && seat.mapped().MatchPlace) rankedMatch->Leave(seat.mapped().MatchPlace->Seat, keepPlace);
-    if (keepPlace && IsRunning()) {
+    if (keepPlace && IsRunning() && !IsSpectator(*player)) {
         keptPlaces.push_back({seat.mapped().UserId, std::move(*player)});
         hasLostAnybody = true;
     }
     std::erase_if(room.Players, [=](const RoomMember& other) { return other.ActorNumber == actor; });
     room.PlayerCount = int32_t(room.Players.size());
-    if (room.MasterActor == actor && !room.Players.empty()) room.MasterActor = room.Players.front().ActorNumber;
+    if (room.Players.empty()) return;
+    room.MasterActor = NextMaster(room.MasterActor);
     TellAll(notice::PlayerLeft{actor, room.MasterActor});
+    TakeOver();
 }
 
 void HostedRoom::FinishMatch() {
@@ -309,9 +326,10 @@ bool HostedRoom::MayWrite(int writer, const request::SetProperties& change) cons
     if (change.ActorNumber == writer) {
         const RoomMember& player = *room.FindPlayer(writer);
         if (isOfStrangers || IsRunning()) return !Changes(player, change, Sides);
-        return isMaster || !Changes(player, change, {{PlayerKeys::RoomIndex}});
+        return isMaster || !Changes(player, change, Seats);
     }
-    if (change.ActorNumber != 0) return isMaster && !isOfStrangers && !offer;
+    if (change.ActorNumber != 0)
+        return !isOfStrangers && !offer && MayWriteTo(change.ActorNumber, writer, change.Changed);
     if (IsResult(change)) return !isRanked && (isMaster || isOfStrangers);
     if (change.Changed.contains(RoomKeys::RematchRoomName) && AwaitsFighters()) return false;  // as if it were over
     return isMaster &&
@@ -328,7 +346,10 @@ void HostedRoom::SetProperties(int writer, request::SetProperties change) {
     const bool isTooMuch = writer != room.MasterActor && !writes.Take(seats.at(writer).UserId, time);
     if (IsSound(after) && !isTooMuch && MayWrite(writer, change)) {
         table = std::move(after);
-        return TellAll(notice::PropertiesChanged{change.ActorNumber, writer, change.Changed});
+        TellAll(notice::PropertiesChanged{change.ActorNumber, writer, change.Changed});
+        if (change.Changed.contains(PlayerKeys::Spectator)) ChooseMaster(room.MasterActor);
+        if (change.ActorNumber == writer && IsHost(writer)) TakeInvitations(change.Changed);
+        return;
     }
     // Every game's master tells these when a match ends, also where the service does so itself.
     const bool isTold = isRanked && (IsResult(change) || change.Changed.contains(RoomKeys::Winners) ||
@@ -349,12 +370,6 @@ void HostedRoom::SetAccess(int writer, const request::SetAccess& access) {
         room.Visible = access.Visible;
     }
     TellAll(notice::AccessChanged{room.Open, room.Visible});
-}
-
-void HostedRoom::SetMaster(int writer, int actor) {
-    if (writer != room.MasterActor || actor == writer || !Find(actor)) return;
-    room.MasterActor = actor;
-    TellAll(notice::MasterChanged{actor});
 }
 
 void HostedRoom::Call(int caller, const request::CallProcedure& call) {
@@ -390,21 +405,19 @@ std::vector<int> HostedRoom::Witnesses() const {
 // All who fight have lost their lines. Until they are back whoever watches has no say in their match.
 bool HostedRoom::AwaitsFighters() const {
     const auto fights = [this](const RoomMember& player) { return HasPlace(player); };
-    return match && std::ranges::none_of(room.Players, fights) &&
-           std::ranges::any_of(keptPlaces, [](const KeptPlace& place) { return !IsSpectator(place.Player); });
+    return match && std::ranges::none_of(room.Players, fights) && !keptPlaces.empty();
 }
 
 // Friends whose host has gone may play another match than his. That one is called, so that nobody waits outside.
-bool HostedRoom::OfferMatch(int writer, const MatchOffer& newOffer) {
+void HostedRoom::OfferMatch(int writer, const MatchOffer& newOffer) {
     const bool isAnybodyIn =
         std::ranges::any_of(seats, [](const auto& seat) { return seat.second.MatchPlace.has_value(); });
-    if (writer != room.MasterActor || isOfStrangers || isAnybodyIn || AwaitsFighters()) return false;
+    if (writer != room.MasterActor || isOfStrangers || isAnybodyIn || AwaitsFighters()) return;
     match.reset();
     replay.reset();
     frameRequests = {};  // of the last match
     Write({{RoomKeys::Start, true}});
     Offer(newOffer);
-    return true;
 }
 
 // Whoever vanishes from now on leaves his fighter to a bot.
@@ -493,6 +506,7 @@ std::vector<std::string> HostedRoom::TakeFighters() {
 std::vector<int> HostedRoom::Follow(double now) {
     time = now;
     if (!room.Players.empty()) visitedTime = now;
+    FollowHost();
     if (!match) return Gather(now);
     if (IsCalledOff()) return CallOffMatch();
     TellFrames();

@@ -59,6 +59,12 @@ public:
     bool HasMatch() const { return offer.has_value(); }
     bool IsKept(double now) const;  // though nobody is in it: somebody may come back to its match
 
+    // Whose room it is: he leads it whenever he is there, and nobody else puts anybody out. Strangers have no host.
+    const std::string& Host() const { return host; }
+    bool IsHost(int actor) const { return !host.empty() && UserIdOf(actor) == host; }
+    void BelongTo(const std::string& newHost, std::set<std::string> itsFriends, double now);
+    const std::vector<ExpectedPlayer>& Invited() const { return invited; }  // by him
+
     bool IsOpenIn(const std::string& inLobby) const;  // and whoever looks for a room may see it there
     bool IsListed(const std::string& inLobby, const std::string& filter) const;
     RoomInfo Listed() const;
@@ -66,7 +72,7 @@ public:
     void StayAlone() { isAlone = true; }  // who searches doesn't find it
 
     // Says why somebody may not come in by name, or nothing.
-    std::string ReasonToRefuse(const std::string& userId, uint64_t contentHash);
+    std::string ReasonToRefuse(const std::string& userId, const request::Visitor& visitor);
     int Enter(const std::string& userId, RoomMember player, Line line, bool isCreator);
     bool IsAwaited(int actor) const;  // by strangers who are on their way into a match with him
     void Leave(int actor, bool keepPlace);
@@ -76,9 +82,10 @@ public:
     // What a member asks for. What he has no right to is refused without a word to the others.
     void SetProperties(int writer, request::SetProperties change);
     void SetAccess(int writer, const request::SetAccess& access);
-    void SetMaster(int writer, int actor);
+    void SetMaster(int writer, int actor);  // until he is heard again
+    void Hear(int actor);
     void Call(int caller, const request::CallProcedure& call);
-    bool OfferMatch(int writer, const MatchOffer& newOffer);  // whether it is theirs now
+    void OfferMatch(int writer, const MatchOffer& newOffer);
 
     // What his account says of a member.
     void Learn(int actor, accounts::MatchRecord record) { seats.at(actor).Record = std::move(record); }
@@ -100,6 +107,7 @@ private:
         Line Line;
         std::optional<accounts::MatchRecord> Record;
         std::optional<sim::SimRelayPlace> MatchPlace;
+        std::optional<double> AwayTime;  // since then somebody else leads in his place
     };
     struct KeptPlace {
         std::string UserId;
@@ -108,8 +116,10 @@ private:
 
     int Places() const;                             // for fighters
     bool HasPlace(const RoomMember& player) const;  // to fight in, while others watch
+    static bool IsSpectator(const RoomMember& player);
     int Fighters() const;
     bool IsFull() const;
+    bool IsFullOfWatchers() const;
     bool IsRunning() const;  // the match of the room has begun
     bool AwaitsFighters() const;
     void TakePlace(RoomMember& player) const;
@@ -126,6 +136,15 @@ private:
     RoomMember* Find(int actor);
     bool HasFighter(const Seat& seat) const;  // in the match
     bool MayWrite(int writer, const request::SetProperties& change) const;
+
+    // Who leads whom, in HostedRoomLeading.cpp
+    int NextMaster(int preferred) const;
+    void ChooseMaster(int preferred);
+    void SetHost(const std::string& newHost);
+    void TakeOver();
+    void FollowHost();
+    bool MayWriteTo(int other, int writer, const PropertyTable& changed) const;
+    void TakeInvitations(const PropertyTable& told);
 
     // Strangers on their way into a match, in HostedRoomGathering.cpp
     std::vector<int> Gather(double now);
@@ -148,6 +167,10 @@ private:
     std::map<int, Seat> seats;      // by actor
     std::vector<KeptPlace> keptPlaces;
     int lastActor = 0;
+    std::string host;
+    double hostTime = 0;            // when he was here last, or on his way
+    std::set<std::string> friends;  // whom he has invited, or who have fought before they came here
+    std::vector<ExpectedPlayer> invited;
     bool isAlone = false;
     bool hidesWayOn = false;
     double visitedTime = 0;  // when somebody was in it last

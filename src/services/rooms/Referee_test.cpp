@@ -417,7 +417,7 @@ TEST_F(RefereeTest, NobodyLeavesManyRoomsBehind) {
     Step(0.1);
     int opened = 0;
     for (int room = 0; room < 20; ++room) {
-        a.CreateRoom(std::to_string(room), {.Properties = {{RoomKeys::Start, true}}});
+        a.CreateRoom(std::to_string(room), {});
         Step(0.05);
         opened += a.InRoom();
         a.OfferMatch({.Session = {.PlayerCount = 1}, .BotCount = 2});

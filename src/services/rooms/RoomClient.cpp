@@ -215,7 +215,7 @@ bool RoomClient::SetMasterClient(int actorNumber) {
 }
 
 void RoomClient::CloseConnection(int actorNumber) {
-    if (IsMasterClient()) Send(request::CloseConnection{actorNumber});
+    if (room) Send(request::CloseConnection{actorNumber});
 }
 
 void RoomClient::Rpc(std::string name, int target, std::vector<uint8_t> arguments) {

@@ -75,12 +75,13 @@ public:
     void SetRoomProperties(const PropertyTable& changed);
     void SetPlayerProperties(int actorNumber, const PropertyTable& changed);  // of others for the master only
     void SetLocalProperties(const PropertyTable& changed);                    // outside rooms too
-    void SetNickName(std::string name) { local.NickName = std::move(name); }  // for the next room
+    bool IsSettled(const std::string& key) const { return !ownWrites.contains({0, key}); }  // what he wrote of the room
+    void SetNickName(std::string name) { local.NickName = std::move(name); }                // for the next room
     void SetOpen(bool open);
     bool IsClosed() const;  // for sure: whoever came in before that is known here
     void SetVisible(bool visible);
     bool SetMasterClient(int actorNumber);
-    void CloseConnection(int actorNumber);  // puts somebody out of the room
+    void CloseConnection(int actorNumber);  // puts somebody out of the local player's own room
     // `target` is a member, `request::Master` or `request::AllOthers`.
     void Rpc(std::string name, int target, std::vector<uint8_t> arguments);
 

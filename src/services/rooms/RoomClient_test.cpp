@@ -197,7 +197,7 @@ TEST_F(RoomClientTest, FriendsMeetInARoomFromTheList) {
     a.client.LeaveRoom();
     Step();
     EXPECT_THAT(a.Heard(), ElementsAre("left", "ready"));
-    EXPECT_THAT(b.Heard(), ElementsAre("-a", "b leads"));
+    EXPECT_THAT(b.Heard(), ElementsAre("-a", "b leads", "HostPlayerId"));
     b.client.SetRoomProperties({{"C5", "Mine"}});
     EXPECT_EQ(b.client.CurrentRoom()->Properties.at("C5"), PropertyValue("Mine"));
     b.client.Disconnect();
@@ -234,10 +234,13 @@ TEST_F(RoomClientTest, OnlyTheMasterWritesWhatConcernsAll) {
     a.client.SetMasterClient(2);
     Step();
     EXPECT_EQ(b.client.LocalPlayer().Properties.at("RoomIndex"), PropertyValue(3));
-    b.client.CloseConnection(1);
+    b.client.CloseConnection(1);  // whose room it still is
     Step();
-    EXPECT_THAT(a.Heard(), ElementsAre("b.RoomIndex", "b leads", "left", "ready"));
-    EXPECT_TRUE(a.client.ConnectedAndReady());
+    EXPECT_THAT(a.Heard(), ElementsAre("b.RoomIndex", "b leads"));
+    a.client.CloseConnection(2);
+    Step();
+    EXPECT_FALSE(b.client.InRoom());
+    EXPECT_TRUE(b.client.ConnectedAndReady());
 }
 
 // Nor does he wait for them where they meet after their match.
@@ -266,8 +269,10 @@ TEST_F(RoomClientTest, WhoeverIsPutOutStaysOutUntilHisHostInvitesHim) {
     Step();
     EXPECT_FALSE(comes(b, "den"));
 
-    for (RoomClient* client : {&a.client, &c.client}) client->LeaveRoom();
-    Step();
+    for (RoomClient* client : {&c.client, &a.client}) {
+        client->LeaveRoom();
+        Step();
+    }
     a.client.CreateRoom("next", {.Properties = {{"C0", 1}, {RoomKeys::NextRoomName, "last"}}});
     Step();
     EXPECT_FALSE(comes(b, "next"));

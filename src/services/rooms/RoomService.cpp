@@ -63,6 +63,7 @@ bool RoomService::Receive(int id, const GameMessage& message, double now) {
     client.HeardTime = time;
     if (std::holds_alternative<request::Greet>(*request) == (client.Realm != nullptr)) return false;
     if (IsSearch(*request) && !client.Searches.Take(time)) return false;
+    if (client.Room) client.Room->Hear(client.Actor);
     std::visit([&](const auto& it) { Handle(client, it); }, *request);
     return true;
 }
@@ -306,9 +307,8 @@ void RoomService::Handle(Client& client, const request::JoinRoom& request) {
     if (client.Realm->Exclusions.IsOut(*found->second, client.UserId))
         return Fail(client, RoomFailure::Join, PutOutByHost);
     const bool isLateStranger = found->second->IsOfStrangers() && IsLate(client);
-    const std::string reason = isLateStranger
-                                   ? "He kept others waiting."
-                                   : found->second->ReasonToRefuse(client.UserId, request.Visitor.ContentHash);
+    const std::string reason =
+        isLateStranger ? "He kept others waiting." : found->second->ReasonToRefuse(client.UserId, request.Visitor);
     if (!reason.empty()) return Fail(client, RoomFailure::Join, reason);
     if (client.Room) Handle(client, request::LeaveRoom{});
     Enter(client, *found->second, request.Visitor.Player, false);
@@ -415,11 +415,6 @@ void RoomService::Handle(Client& client, const request::LeaveRoom& request) {
     Tell(client, notice::RoomLeft{});
 }
 
-// Whoever is the last one after a match doesn't.
-bool RoomService::LeadsOthers(const Client& client) {
-    return client.Room->IsMaster(client.Actor) && !client.Room->IsOver();
-}
-
 // From the moment in which friends know the room of their rematch nobody else makes it.
 void RoomService::Handle(Client& client, const request::SetProperties& request) {
     if (!client.Room) return;
@@ -428,9 +423,8 @@ void RoomService::Handle(Client& client, const request::SetProperties& request) 
     if (tellsEnd && client.Room->HasMatch()) client.Realm->Exclusions.EndMatch(*client.Room, client.UserId);
     const bool leadsOn = request.ActorNumber == 0 && request.Changed.contains(RoomKeys::RematchRoomName);
     if (leadsOn && openings.Take(client.UserId, time)) client.Realm->Exclusions.ReserveNames(*client.Room, time);
-    const bool isFromHost = request.ActorNumber == client.Actor && LeadsOthers(client);
-    const auto* invited = isFromHost ? FindProperty<std::string>(request.Changed, PlayerKeys::Invited) : nullptr;
-    const bool isForgiving = invited && client.Realm->Exclusions.Forgive(*client.Room, *invited);
+    const bool invites = request.Changed.contains(PlayerKeys::Invited) && client.Room->IsHost(client.Actor);
+    const bool isForgiving = invites && client.Realm->Exclusions.Forgive(*client.Room);
     if (request.ActorNumber == 0 || isForgiving) Change(client);
 }
 
@@ -447,7 +441,7 @@ void RoomService::Handle(Client& client, const request::SetMaster& request) {
 // Who is behind can't get rid of his opponent.
 void RoomService::Handle(Client& client, const request::CloseConnection& request) {
     const HostedRoom* room = client.Room;
-    if (!room || !room->IsMaster(client.Actor) || room->IsOfStrangers() || room->HasMatch()) return;
+    if (!room || !room->IsHost(client.Actor) || room->HasMatch()) return;
     const std::string userId = room->UserIdOf(request.ActorNumber);
     if (!userId.empty()) client.Realm->Exclusions.PutOut(*room, userId);
     PutOut(*room, request.ActorNumber);
@@ -460,9 +454,7 @@ void RoomService::Handle(Client& client, const request::CallProcedure& request) 
 
 void RoomService::Handle(Client& client, const request::OfferMatch& request) {
     if (!client.Room) return;
-    const bool leadsOthers = LeadsOthers(client);
-    if (client.Room->OfferMatch(client.Actor, request.Offer) && leadsOthers)
-        client.Realm->Exclusions.AddHost(*client.Room, client.UserId);
+    client.Room->OfferMatch(client.Actor, request.Offer);
     Change(client);
 }
 

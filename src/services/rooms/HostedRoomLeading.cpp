@@ -1,0 +1,88 @@
+// Who leads a room of friends, and whose it is.
+
+#include "services/rooms/HostedRoom.h"
+
+#include "base/JsonText.h"
+#include "base/Log.h"
+#include "services/rooms/RoomKeys.h"
+
+#include <algorithm>
+
+namespace vorlan {
+namespace {
+
+constexpr double SecondsToComeBack = 200;  // for a host whose line has broken. His game tries for 180
+constexpr double SecondsToFallAsleep = 1;  // until then a device that is put away may still say something
+
+}  // namespace
+
+void HostedRoom::BelongTo(const std::string& newHost, std::set<std::string> itsFriends, double now) {
+    time = hostTime = now;
+    friends = std::move(itsFriends);
+    if (!isOfStrangers) SetHost(newHost);
+}
+
+void HostedRoom::SetHost(const std::string& newHost) {
+    host = newHost;
+    if (!host.empty()) Write({{RoomKeys::HostPlayerId, host}});
+}
+
+// Whoever only watches leads nobody who fights, nor does a device that is put away. Then the host comes first, then his
+// friends, and among equals whoever leads already. Whoever leads a match does so to its end, since he knows how it stands.
+int HostedRoom::NextMaster(int preferred) const {
+    const auto standing = [=, this](const RoomMember& player) {
+        const int actor = player.ActorNumber;
+        const bool isPreferred = actor == preferred;
+        return std::tuple(!IsSpectator(player), !seats.at(actor).AwayTime, isPreferred && HasMatch(), IsHost(actor),
+            friends.contains(UserIdOf(actor)), isPreferred);
+    };
+    return std::ranges::max_element(room.Players, {}, standing)->ActorNumber;
+}
+
+void HostedRoom::ChooseMaster(int preferred) {
+    if (room.Players.empty()) return;
+    const int next = NextMaster(preferred);
+    if (std::exchange(room.MasterActor, next) != next) TellAll(notice::MasterChanged{next});
+    TakeOver();
+}
+
+// A room that is nobody's any more belongs to whoever leads it, unless he only watches.
+void HostedRoom::TakeOver() {
+    if (host.empty() && !isOfStrangers && !IsSpectator(*Find(room.MasterActor))) SetHost(MasterId());
+}
+
+void HostedRoom::SetMaster(int writer, int actor) {
+    if (writer != room.MasterActor || actor == writer || !Find(actor)) return;
+    seats.at(writer).AwayTime = time;
+    ChooseMaster(actor);
+}
+
+void HostedRoom::Hear(int actor) {
+    std::optional<double>& awayTime = seats.at(actor).AwayTime;
+    if (!awayTime || time < *awayTime + SecondsToFallAsleep) return;
+    awayTime.reset();
+    ChooseMaster(room.MasterActor);
+}
+
+void HostedRoom::FollowHost() {
+    if (host.empty()) return;
+    const auto isHost = [this](const auto& seat) { return seat.second.UserId == host; };
+    if (std::ranges::any_of(seats, isHost)) hostTime = time;
+    if (time < hostTime + SecondsToComeBack) return;
+    host.clear();
+    ChooseMaster(room.MasterActor);
+}
+
+// Messages send players away, so only the host writes them. While another one leads, nobody makes the host a watcher.
+bool HostedRoom::MayWriteTo(int other, int writer, const PropertyTable& changed) const {
+    if (changed.contains(PlayerKeys::Message)) return IsHost(writer);
+    return writer == room.MasterActor && !(IsHost(other) && changed.contains(PlayerKeys::Spectator));
+}
+
+void HostedRoom::TakeInvitations(const PropertyTable& told) try {
+    const auto* text = FindProperty<std::string>(told, PlayerKeys::Invited);
+    if (text && text->empty()) invited.clear();
+    else if (text) invited = ParseRecord<std::vector<ExpectedPlayer>>("invited", *text);
+} catch (const JsonError& error) { LogWarning("It can't be read whom a host has invited: {0}", error.what()); }
+
+}  // namespace vorlan
