@@ -168,6 +168,20 @@ TEST_F(HostedRoomTest, LiarsDontDecideWhatIsTrue) {
     EXPECT_THAT(agreed, testing::ElementsAre(Truth));
 }
 
+// Whoever enters the next one would begin from there.
+TEST_F(HostedRoomTest, NobodyIsToldTheFrameOfTheMatchBefore) {
+    for (const char* name : {"ann", "bob", "cid", "dan"}) Enter(name);
+    room.OfferMatch(actors["ann"], {.Session = {.PlayerCount = 4}});
+    for (const char* name : {"bob", "cid"}) places[name] = room.EnterMatch(actors[name], {}).value();
+    Fight({"bob", "cid"}, 6);
+    room.Call(actors["ann"], {.Name = SnapshotChunk::AskCall});
+    for (const char* name : {"bob", "cid"}) room.Leave(actors.extract(name).mapped(), false);
+    judgedTick = 0;
+    Begin();
+    Fight({"ann", "dan"}, 5);
+    EXPECT_THAT(heard["ann"], testing::IsEmpty());
+}
+
 TEST_F(HostedRoomTest, AMatchWithoutAnEndKeepsOnlyItsNewestTicks) {
     Enter("ann");
     Enter("bob");
