@@ -46,8 +46,12 @@ struct HostedRoomTest : testing::Test {
     std::mutex busy;  // while somebody else has it, nothing is judged
     std::optional<MatchEnd> end;
     NoBooks books;
-    Referee referee{
-        [this](const MatchOffer&) { return std::make_unique<CountingJudge>(judgedTick, busy, end); }, books};
+    bool canBePlayed = true;  // the match, by others
+    Referee referee{[this](const MatchOffer&) {
+                        if (!canBePlayed) throw std::invalid_argument("nobody knows its arena");
+                        return std::make_unique<CountingJudge>(judgedTick, busy, end);
+                    },
+        books};
     OwnContent rules;
     HostedRoom room;
     double now = 100;
@@ -146,6 +150,29 @@ TEST_F(HostedRoomTest, AMatchIsOverForWhoeverIsAwayWhenItReallyIs) {
     EXPECT_FALSE(room.IsOver());
     end = {300, 0};
     EXPECT_TRUE(endFor("bob"));
+}
+
+TEST_F(HostedRoomTest, PlayersAreBelievedWhereTheRefereeCantPlayTheirMatch) {
+    canBePlayed = false;
+    for (const char* name : {"ann", "bob", "cid"}) Enter(name);
+    Begin();
+    Fight({"ann", "bob", "cid"}, 5);
+    room.Call(actors["cid"], {.ActorNumber = request::Master, .Name = SnapshotChunk::AskCall});
+    Fight({"ann", "bob", "cid"}, 1);
+    EXPECT_THAT(heard["ann"], testing::ElementsAre(SnapshotChunk::AskCall));
+    room.Leave(actors["bob"], true);
+    room.SetProperties(actors["ann"], {0, {{RoomKeys::RematchRoomName, "next"}}});
+    Fight({"ann", "cid"}, 1);
+    EXPECT_TRUE(room.IsOverForAll());
+}
+
+TEST_F(HostedRoomTest, MostPlayersAreRightWhereTheRefereeCantPlayTheirMatch) {
+    canBePlayed = false;
+    for (const char* name : {"ann", "bob", "cid"}) Enter(name);
+    checksums["cid"] = Lie;
+    Begin();
+    Fight({"ann", "bob", "cid"}, 5);
+    EXPECT_THAT(agreed, testing::ElementsAre(Truth));
 }
 
 // Or whoever's line has hung for a moment would be sent for another frame, again and again.

@@ -44,7 +44,7 @@ void MatchReplay::Update() {
 void MatchReplay::SayWhoIsRight() {
     if (IsThere(judgement)) {
         const sim::SimTickChecksum checksum = judgement.get().Checksum;
-        if (checksum.Tick == 0) return GiveUp();
+        if (played->IsLost()) return GiveUp();
         const std::lock_guard lock(match->Mutex);
         match->Relay.Judge(checksum);
     }
@@ -62,7 +62,9 @@ std::optional<bool> MatchReplay::CheckEnd() {
         lastWord = referee->PlayOn(played, std::vector<sim::SimTickInput>());
     }
     if (!IsThere(lastWord)) return std::nullopt;
-    return hasEnded = lastWord.get().End.has_value();
+    hasEnded = lastWord.get().End.has_value();
+    if (played->IsLost()) GiveUp();
+    return ConfirmsEnd();
 }
 
 void MatchReplay::GiveUp() {

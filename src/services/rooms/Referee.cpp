@@ -28,6 +28,7 @@ void Referee::Case::Do(const std::function<void(JudgedMatch&)>& what) {
     } catch (const std::exception& error) {
         LogError("A match can't be judged any more: {0}", error.what());
         match.reset();
+        isLost = true;
     }
 }
 
@@ -35,7 +36,10 @@ void Referee::Case::Open(const Judge& judge) {
     if (std::exchange(isOpened, true)) return;
     try {
         match = judge(offer);
-    } catch (const std::exception& error) { LogError("A match can't be judged: {0}", error.what()); }
+    } catch (const std::exception& error) {
+        LogError("A match can't be judged: {0}", error.what());
+        isLost = true;
+    }
 }
 
 void Referee::Add(const std::shared_ptr<Case>& match, Case::Task task) {

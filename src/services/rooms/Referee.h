@@ -45,6 +45,7 @@ public:
     public:
         Case(MatchOffer itsOffer, Desk& itsDesk) : offer(std::move(itsOffer)), desk(itsDesk) {}
         bool IsBusy() const;
+        bool IsLost() const { return isLost; }  // it can't be played, or not any more
 
     private:
         friend Referee;
@@ -55,7 +56,8 @@ public:
         const MatchOffer offer;
         Desk& desk;
         std::atomic<int32_t> ticksLeft = 0;  // of what has happened long ago
-        bool isOpened = false;               // by the thread
+        std::atomic<bool> isLost = false;
+        bool isOpened = false;  // by the thread
         std::unique_ptr<JudgedMatch> match;
         mutable std::mutex mutex;  // for what follows
         std::deque<Task> tasks;

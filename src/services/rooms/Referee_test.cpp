@@ -264,6 +264,24 @@ TEST_F(RefereeTest, TheFrameOfAMatchComesFromTheReferee) {
     EXPECT_EQ(listener.frame.Data, std::vector<uint8_t>(100'000, 7));
 }
 
+// Each may have to be played first.
+TEST_F(RefereeTest, NobodyIsToldFramesAllTheTime) {
+    struct Listener final : RoomCallbacks {
+        int frames = 0;
+        void OnRpc(const RoomMember&, const std::string&, std::span<const uint8_t> message) override {
+            frames += ReadSnapshotChunk(message)->Last;
+        }
+    } listener;
+    Begin({&a, &b});
+    const Subscription news = b.Add(listener);
+    for (int question = 0; question < 40; ++question) {
+        b.Rpc(SnapshotChunk::AskCall, request::Master, {});
+        Step(0.25);
+        LetRefereeFinish();
+    }
+    EXPECT_NEAR(listener.frames, 4, 1) << "in ten seconds";
+}
+
 // Of three matches at least two share a thread.
 TEST_F(RefereeTest, ALongMatchHoldsUpNobodysFrame) {
     struct SlowMatch : JudgedMatch {
