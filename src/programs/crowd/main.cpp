@@ -62,7 +62,8 @@ static constexpr struct {
                       those in the newest room; rooms that fill the list; lists, asked for by hundreds of lines, or
                       filters, by which they ask for long; matches that the server has to play, or frames of such;
                       replays of matches that they have kept alive until then; checksums that are false; ticks that they
-                      say haven't arrived (invitations)
+                      say haven't arrived; searches, after which they make no room; visits to the newest room, in which
+                      they change their fighters all the time (invitations)
   --player ID         that player's
   --pests N           so many (10)
   --seconds N         for so long (10)
