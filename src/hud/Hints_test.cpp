@@ -107,11 +107,15 @@ TEST_F(HintsTest, WhatIsAtHandWaitsUntilAFighterIsSafe) {
         }
         return isPickUpTip();
     };
-    for (int i = 0; i < 60 && !standsBesideAnItem(); ++i) Step(30);
+    auto waitForAnItem = [&] {
+        for (int i = 0; i < 60 && !standsBesideAnItem(); ++i) Step(30);
+    };
+    waitForAnItem();
     ASSERT_TRUE(isPickUpTip()) << "no item came";
     StepWithPlayerAt({11, -2}, 2);
     EXPECT_EQ(Read(), "FALLING?");
-    EXPECT_TRUE(standsBesideAnItem());
+    waitForAnItem();  // a bot may have taken the first one
+    EXPECT_TRUE(isPickUpTip());
 }
 
 TEST_F(HintsTest, GeneralAdviceWaitsWhileAFighterStandsWhereItComes) {

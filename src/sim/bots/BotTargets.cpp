@@ -42,6 +42,8 @@ bool IsCloseEnoughY(const Frame& frame, FixedVector2 a, FixedVector2 b, Fixed of
     return FixedMath::Abs(a.Y - b.Y) <= offset + GetBotConfiguration(frame).YAxisDistanceSensitivity;
 }
 
+bool RisesFromJump(const Character& bot) { return IsJumping(bot) && bot.CharacterInfo.GeneralInfo.Velocity.Y >= 0; }
+
 // Whoever stands in the way, so close that no step is left.
 static const Character* FindObstacle(const Frame& frame, const Character& bot, int direction) {
     constexpr Fixed Step = 0.12_fp;

@@ -28,6 +28,9 @@ inline constexpr Fixed RunStep = 0.2_fp;
 bool IsCloseEnoughX(const Frame& frame, FixedVector2 a, FixedVector2 b, Fixed offset, bool useSensitivity);
 bool IsCloseEnoughY(const Frame& frame, FixedVector2 a, FixedVector2 b, Fixed offset);
 
+// Until it falls another jump would be wasted.
+bool RisesFromJump(const Character& bot);
+
 // Whether somebody who stands right beside the bot is in its way there.
 bool IsBehindSomebody(const Frame& frame, const Character& bot, FixedVector2 target);
 

@@ -1,5 +1,6 @@
 #include "sim/bots/BotTargets.h"
 #include "sim/bots/BotArena.h"
+#include "sim/tuning/PlayerAttributesConfiguration.h"
 
 namespace vorlan::sim {
 namespace {
@@ -88,6 +89,29 @@ TEST_F(BotTargetsTest, JumpsUpToItsTargetAndDropsThroughPlatforms) {
         EXPECT_EQ(bool(Info(bot).BotInput.Jump), c.Jumps);
         EXPECT_EQ(Info(bot).BotInput.Directional.Y, c.Stick);
     }
+}
+
+TEST_F(BotTargetsTest, KeepsItsSecondJumpUntilThatLeadsToTheOpponent) {
+    AddState(CharacterStateType::Jump);
+    Edit<PlayerData>("Fighter").Movement.JumpAirHeight = 3;
+    Add<PlayerAttributesConfiguration>("Attributes");
+    Edit<GameData>("GameData").AttributesConfiguration = "Attributes";
+    Start();
+    Character &bot = AddFighter(0, 0), &opponent = AddFighter(1, 0);
+    Info(bot).Targets.Opponent = opponent.EntityRef();
+    bot.CollisionInfo.below = false;
+    Enter(bot, CharacterStateType::Jump);
+    const auto jumps = [&](Fixed speed, Fixed height) {
+        bot.CharacterInfo.GeneralInfo.Velocity.Y = speed;
+        opponent.Transform2D.Position.Y = height;
+        Info(bot).BotInput = {};
+        Act(bot, "JumpUpToOpponent");
+        return bool(Info(bot).BotInput.Jump);
+    };
+    EXPECT_TRUE(jumps(1, 1)) << "holds the first one";
+    EXPECT_TRUE(jumps(-1, 2));
+    EXPECT_FALSE(jumps(-1, 1)) << "it would end high above him";
+    EXPECT_FALSE(jumps(1, -1)) << "it is there";
 }
 
 TEST_F(BotTargetsTest, TheSensitivityWidensHeightsOnly) {

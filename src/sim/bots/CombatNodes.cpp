@@ -148,12 +148,12 @@ void DetermineCombatAttackActionToOpponentOnEdge(Frame& frame, Character& bot) {
     info.CanExecuteAirAttack = true;
 }
 
-// For somebody who stands a jump above: whoever comes up beside him is struck first.
+// For somebody who stands one jump or two above: whoever comes up beside him is struck first.
 void SetCombatUpwardAttackAction(Frame& frame, Character& bot) {
     const Character* opponent = GetOpponent(frame, bot);
     if (!opponent) return;
     const Fixed height = opponent->Transform2D.Position.Y - bot.Transform2D.Position.Y;
-    if (height < 1 || height > 3.5_fp) return;
+    if (height < 1 || height > 5) return;
     for (const CharacterBotCombatAttackingResultData& data : Attacks(bot).ResultData)
         for (const CharacterBotAttackActionWrapper& wrapper : data.LinkedAirStates) {
             const CharacterBotAttackAction* action = wrapper.Action.Instance();

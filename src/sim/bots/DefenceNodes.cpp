@@ -48,6 +48,9 @@ struct MoveTowardsOpponentUsingAttackAction : AIAction {
         const CharacterBotAttackAction* action = Combat(bot).AttackingInfo.AttackAction();
         const AttackData* attack = action ? action->GetAttackData() : nullptr;
         FixedVector2 from = bot.Transform2D.Position, to = opponent->Transform2D.Position;
+        // Whoever is in the air comes down by himself, and up to high platforms it goes only at a good moment.
+        constexpr Fixed HighestHop = 2;
+        if (!opponent->CollisionInfo.below || to.Y - from.Y > HighestHop) to.Y = FixedMath::Min(to.Y, from.Y);
         if (attack)
             from = PredictShortestDistanceToCollideWithOpponent(
                 frame, *attack, bot, *opponent, JudgedBoxSize(frame, bot, *attack))

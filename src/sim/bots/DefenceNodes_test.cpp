@@ -54,6 +54,22 @@ TEST_F(DefenceNodesTest, BlocksOnlyOnTheGroundBehindAStrongShield) {
     EXPECT_EQ(Reacts(), (std::set{Reactions::Dodge, Reactions::Counter}));
 }
 
+// He comes down by himself, and strikes those who leap at him.
+TEST_F(DefenceNodesTest, LeapsAtNobodyWhoIsInTheAir) {
+    StartAgainst(0);
+    Info(*bot).Targets.Opponent = enemy->EntityRef();
+    const auto jumps = [&](Fixed height, bool stands) {
+        enemy->Transform2D.Position.Y = Fixed(1) + height;
+        enemy->CollisionInfo.below = stands;
+        Info(*bot).BotInput = {};
+        Act(*bot, "MoveTowardsOpponentUsingAttackAction");
+        return bool(Info(*bot).BotInput.Jump);
+    };
+    EXPECT_TRUE(jumps(1, true)) << "on a low platform";
+    EXPECT_FALSE(jumps(1, false));
+    EXPECT_FALSE(jumps(3, true)) << "that needs a good moment";
+}
+
 TEST_F(DefenceNodesTest, ReactsAfterItsDelayAndJustInTime) {
     Answers().DodgeConfig.DodgeConfig = "Roll";
     Add<CharacterBotRecoveryActionDodge>("Roll").LinkedState = "RollState";

@@ -1,6 +1,6 @@
 #include "sim/bots/HFSM.h"
 
-#include "sim/character/CharacterStatus.h"
+#include "sim/bots/BotTargets.h"
 #include "sim/frame/Frame.h"
 
 #include <algorithm>
@@ -81,7 +81,7 @@ static void HoldAnsweredButtons(Character& bot) {
     auto hold = [](SimButton& button) {
         if (button) button.Update(button.frameCurrent + 1, true);
     };
-    if (isAnswered || IsJumping(bot)) hold(input.Jump);
+    if (isAnswered || RisesFromJump(bot)) hold(input.Jump);
     if (!isAnswered) return;
     for (SimButton* button : {&input.NormalAttack, &input.HeavyAttack, &input.SpecialAttack, &input.Grab})
         hold(*button);

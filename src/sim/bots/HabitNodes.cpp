@@ -5,8 +5,6 @@
 #include "sim/bots/BotTargets.h"
 #include "sim/bots/CharacterBotAttackAction.h"
 #include "sim/bots/HitPrediction.h"
-#include "sim/character/CharacterAnimator.h"
-#include "sim/character/CharacterData.h"
 #include "sim/character/CharacterMovement.h"
 #include "sim/frame/Frame.h"
 #include "sim/tuning/AttackData.h"
@@ -46,6 +44,11 @@ void Remember(Frame& frame, Character& bot, const UsualBlows& blows) {
     }
 }
 
+bool Flies(const CharacterStateData& blow) {
+    const AttackData* attack = blow.AttackData.Instance();
+    return attack && attack->IsProjectile();
+}
+
 // What a blow covers ahead of its owner, and the ticks of the state between which it strikes.
 struct BlowShape {
     Fixed Reach = 0;
@@ -81,14 +84,6 @@ Fixed GapBetween(const Character& bot, const Character& opponent) {
            bot.DynamicBody.Shape.BoxExtents.X;
 }
 
-// Until he can do something else.
-int32_t TicksLeft(const Frame& frame, const Character& fighter) {
-    const bool lands = fighter.CharacterInfo.ActiveState == CharacterStateType::Land;
-    const int32_t length = lands ? fighter.Fields.CharacterData()->Lag.LandBase + fighter.CharacterInfo.LagInfo.Land
-                                 : GetAnimationLengthInFrames(frame, fighter);
-    return length - fighter.CharacterState.FramesAlive;
-}
-
 Fixed StepOf(const Frame& frame, const Character& bot) { return GetGroundSpeed(frame, bot) * frame.DeltaTime(); }
 
 // --- What he usually does -------------------------------------------------------------------------------------------
@@ -114,11 +109,13 @@ void WatchBlows(Frame& frame, Character& bot) {
     Remember(frame, bot, blows);
 }
 
-// Of several the one that reaches farthest, since either may come.
+// Of several the one that reaches farthest, since either may come; but first of all what flies, as it hits whoever keeps
+// his distance.
 const CharacterStateData* FindUsualBlow(const Frame& frame, const Character& bot) {
     const CharacterStateData* farthest = nullptr;
     for (const UsualBlow& blow : Recall(frame, bot)) {
         const auto* state = blow.Times > 1 ? SimAssetDB::Find<CharacterStateData>(blow.State) : nullptr;
+        if (state && Flies(*state)) return state;
         if (state && (!farthest || ShapeOf(frame, *state).Reach > ShapeOf(frame, *farthest).Reach)) farthest = state;
     }
     return farthest;

@@ -7,6 +7,7 @@ namespace {
 
 constexpr CharacterStateType Blows[] = {CharacterStateType::NormalAttack, CharacterStateType::SpecialAttack,
     CharacterStateType::SpecialAttackCounter, CharacterStateType::SpecialAttackCharge};
+constexpr CharacterStateType Shot = CharacterStateType::SpecialAttackStopOnHit;
 
 class HabitNodesTest : public BotArena {
 protected:
@@ -19,6 +20,9 @@ protected:
         for (CharacterStateType type : Blows) AddBlow(type);
         AddBlow(CharacterStateType::Throw);
         AddState(CharacterStateType::Walk);
+        AddState(Shot);
+        Edit<CharacterStateData>(EnumName(Shot)).AttackData = "Arrow";
+        Add<AttackData>("Arrow").General.HitType = AttackType::Projectile;
         AttackData& blow = Add<AttackData>("Blow");
         blow.Transform.Position.Offset.X = 1;
         blow.Transform.ShapeConfig.BoxExtents = {0.5_fp, 0.5_fp};
@@ -88,6 +92,12 @@ TEST_F(HabitNodesTest, StaysJustOutOfReachOfTheUsualBlow) {
     EXPECT_EQ(StickAt(4), 1);
     EXPECT_EQ(StickAt(2.2_fp), 0);
     EXPECT_EQ(StickAt(1), -1);
+}
+
+TEST_F(HabitNodesTest, ComesCloseToWhoAlsoShoots) {
+    Watch(CharacterStateType::NormalAttack, 2);
+    Watch(Shot, 2);
+    EXPECT_EQ(StickAt(2.2_fp), 1) << "the other blow reaches that far, but a shot would hit him there";
 }
 
 TEST_F(HabitNodesTest, FearsOnlyWhatReachesIt) {

@@ -3,6 +3,8 @@
 #include "sim/bots/BotConfiguration.h"
 #include "sim/bots/CharacterBotAttackAction.h"
 #include "sim/bots/CharacterBotRecoveryAction.h"
+#include "sim/character/CharacterAnimator.h"
+#include "sim/character/CharacterData.h"
 #include "sim/combat/AttackController.h"
 #include "sim/combat/AttackPrediction.h"
 #include "sim/frame/Frame.h"
@@ -107,6 +109,13 @@ BlowPhase PhaseOf(const Character& fighter) {
     const int32_t flies = attack->General.CreateOnFrame;  // what flies is out of his hands from then on
     const int32_t last = attack->IsProjectile() ? flies : flies + attack->GetLastBoxFrame();
     return fighter.CharacterState.FramesAlive > last ? BlowPhase::Spent : BlowPhase::Coming;
+}
+
+int32_t TicksLeft(const Frame& frame, const Character& fighter) {
+    const bool lands = fighter.CharacterInfo.ActiveState == CharacterStateType::Land;
+    const int32_t length = lands ? fighter.Fields.CharacterData()->Lag.LandBase + fighter.CharacterInfo.LagInfo.Land
+                                 : GetAnimationLengthInFrames(frame, fighter);
+    return length - fighter.CharacterState.FramesAlive;
 }
 
 const Character* FindCloseAttacker(const Frame& frame, const Character& character, Fixed range) {

@@ -25,6 +25,9 @@ bool IsBlow(const CharacterStateData* state);
 enum class BlowPhase { None, Coming, Spent };
 BlowPhase PhaseOf(const Character& fighter);
 
+// Until he can do something else.
+int32_t TicksLeft(const Frame& frame, const Character& fighter);
+
 // An enemy this near who is attacking, or about to.
 const Character* FindCloseAttacker(const Frame& frame, const Character& character, Fixed range);
 

@@ -40,6 +40,17 @@ struct IsOpponentSpent : HFSMDecision {
 };
 VORLAN_DESCRIBE(IsOpponentSpent, (HFSMDecision), (Range))
 
+// He has struck, and can't strike again before the bot is up there.
+bool IsOpponentOpenAbove(Frame& frame, Character& bot) {
+    constexpr Fixed Arm = 1.5_fp, TicksToRise = 5;  // for each unit
+    constexpr int32_t TicksToStrike = 6, NextBlow = 6;
+    const Character* opponent = GetOpponent(frame, bot);
+    if (!opponent || PhaseOf(*opponent) != BlowPhase::Spent) return false;
+    const Fixed height = opponent->Transform2D.Position.Y - bot.Transform2D.Position.Y;
+    const Fixed needed = FixedMath::Max(height - Arm, 0) * TicksToRise + TicksToStrike;
+    return height > 0 && needed <= TicksLeft(frame, *opponent) + NextBlow;
+}
+
 // Backwards, or behind the shield where there is no more room.
 struct KeepOutOfReach : AIAction {
     Fixed Distance = 2;
@@ -84,6 +95,7 @@ void RegisterPatienceNodes() {
     SimAssetTypes::Add<ChanceDecision>("ChanceDecision");
     SimAssetTypes::Add<IsOpponentStriking>("IsOpponentStriking");
     SimAssetTypes::Add<IsOpponentSpent>("IsOpponentSpent");
+    AddDecision<IsOpponentOpenAbove>("IsOpponentOpenAbove");
     SimAssetTypes::Add<KeepOutOfReach>("KeepOutOfReach");
 }
 

@@ -10,6 +10,7 @@ protected:
     PatienceNodesTest() {
         AddState(CharacterStateType::NormalAttack);
         AddState(CharacterStateType::Walk);
+        AddState(CharacterStateType::Land);
         Edit<CharacterStateData>("NormalAttack").AttackData = "Blow";
         AttackBoxData& box = Add<AttackData>("Blow").AttackBox.emplace_back();
         box.FrameData.StartFrame = 10;
@@ -38,6 +39,21 @@ TEST_F(PatienceNodesTest, KnowsABlowThatComesFromOneThatIsSpent) {
     }
     Enter(*enemy, CharacterStateType::Walk);
     EXPECT_FALSE(Decide(*bot, "IsOpponentStriking") || Decide(*bot, "IsOpponentSpent"));
+}
+
+TEST_F(PatienceNodesTest, GoesUpOnlyWhereItArrivesInTime) {
+    enemy->CharacterInfo.ActiveState = CharacterStateType::Land;
+    enemy->CharacterInfo.LagInfo.Land = 40;
+    const auto isOpen = [&](CharacterStateType state, int32_t tick, Fixed height) {
+        Enter(*enemy, state);
+        enemy->CharacterState.FramesAlive = tick;
+        enemy->Transform2D.Position.Y = height;
+        return Decide(*bot, "IsOpponentOpenAbove");
+    };
+    EXPECT_TRUE(isOpen(CharacterStateType::Land, 16, 3));
+    EXPECT_FALSE(isOpen(CharacterStateType::Land, 16, 9)) << "the way is too long";
+    EXPECT_FALSE(isOpen(CharacterStateType::Land, 36, 3)) << "he can strike again by then";
+    EXPECT_FALSE(isOpen(CharacterStateType::NormalAttack, 12, 3)) << "he still strikes";
 }
 
 TEST_F(PatienceNodesTest, StepsBackOrShieldsItselfAtTheEdge) {

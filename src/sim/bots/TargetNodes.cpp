@@ -1,6 +1,7 @@
 #include "sim/bots/AIConfig.h"
 #include "sim/bots/BotNodes.h"
 #include "sim/bots/BotTargets.h"
+#include "sim/character/CharacterMovement.h"
 #include "sim/character/Holds.h"
 #include "sim/character/Invulnerability.h"
 #include "sim/frame/Frame.h"
@@ -65,6 +66,21 @@ static bool HasOnlyRespawningOpponents(Frame& frame, Character& bot) {
 
 static bool IsDead(Frame&, Character& bot) { return bot.CharacterInfo.GeneralInfo.IsDead; }
 static bool IsGrounded(Frame&, Character& bot) { return bot.CollisionInfo.below; }
+static bool IsOpponentStanding(Frame& frame, Character& bot) {
+    const Character* opponent = GetOpponent(frame, bot);
+    return opponent && opponent->CollisionInfo.below;
+}
+// The first jump is held while it rises. The one in the air is always as high, so it comes when it leads just there: at
+// once for heavy fighters, who fall fast.
+static void JumpUpToOpponent(Frame& frame, Character& bot) {
+    constexpr Fixed Above = 0.5_fp, Clearance = 1.2_fp;
+    const Character* opponent = GetOpponent(frame, bot);
+    if (!opponent) return;
+    const Fixed height = opponent->Transform2D.Position.Y - bot.Transform2D.Position.Y;
+    const bool leadsThere =
+        bot.CollisionInfo.below || RisesFromJump(bot) || height + Clearance >= GetJumpAirHeight(frame, bot);
+    if (height > -Above && leadsThere) bot.CharacterInfo.CharacterBotInfo.BotInput.Jump = true;
+}
 static bool HasSwallowedSomebody(Frame&, Character& bot) { return IsAbsorbing(bot); }
 static bool IsInKnockback(Frame&, Character& bot) { return bot.CharacterInfo.IsInKnockback(); }
 
@@ -159,6 +175,8 @@ void RegisterTargetNodes() {
     AddDecision<HasOnlyRespawningOpponents>("HasOnlyRespawningOpponents");
     AddDecision<IsDead>("IsDeadDecision");
     AddDecision<IsGrounded>("IsGroundedDecision");
+    AddDecision<IsOpponentStanding>("IsOpponentStanding");
+    AddAction<JumpUpToOpponent>("JumpUpToOpponent");
     AddDecision<HasSwallowedSomebody>("HasSwallowedSomebody");
     AddDecision<IsInKnockback>("IsInKnockback");
     SimAssetTypes::Add<MoveTowardsTarget>("MoveTowardsTarget");

@@ -43,7 +43,7 @@ protected:
 // Nobody is safe on the topmost platform, nor on one that hangs beyond the deck.
 TEST_P(ClimbingTest, ReachesWhoStandsOnAPlatform) {
     constexpr int Seeds = 12;
-    for (const char* fighter : {"Spartacus", "Thor", "Cupid", "Fenrir", "Fujin"}) {
+    for (const char* fighter : {"Spartacus", "Thor", "Cupid", "Fenrir", "Fujin", "Tonatiuh"}) {
         double sum = 0;
         for (int seed = 1; seed <= Seeds; ++seed) sum += SecondsUntilItHits(fighter, GetParam(), seed);
         EXPECT_LE(sum / Seeds, GetParam().Seconds) << fighter;
@@ -52,6 +52,6 @@ TEST_P(ClimbingTest, ReachesWhoStandsOnAPlatform) {
 
 constexpr FixedVector2 Topmost(0, 5.5_fp), Outermost(-11.6_fp, 2.8_fp);
 INSTANTIATE_TEST_SUITE_P(Bots, ClimbingTest,
-    testing::Values(Refuge{"easy", "ruin", Topmost, 18}, Refuge{"normal", "ruin", Topmost, 8},
-        Refuge{"hard", "ruin", Topmost, 6}, Refuge{"hard", "lake", Outermost, 10}),
+    testing::Values(Refuge{"easy", "ruin", Topmost, 8}, Refuge{"normal", "ruin", Topmost, 6},
+        Refuge{"hard", "ruin", Topmost, 4}, Refuge{"hard", "shrine", Topmost, 4}, Refuge{"hard", "lake", Outermost, 8}),
     [](const auto& info) { return std::string(info.param.Difficulty) + "_" + info.param.Arena; });
