@@ -28,10 +28,12 @@ public:
     Breeder(const Pool& pool, const Evolution& evolution, std::mt19937& random)
         : pool(pool), mostAnswers(evolution.MostAnswers), talent(evolution.Talent), random(random) {}
 
+    bool IsSimpleEnough(const Habit& habit) const { return CountAnswersOf(habit) <= mostAnswers; }
+
     Habit MakeChild() {
         Habit child;
         do child = pool.size() > 2 * Parents && Draw(10) > 0 ? Change(Cross()) : Invent();
-        while (CountAnswersOf(child) > mostAnswers || std::ranges::count(pool, child, &Tried::What) > 0);
+        while (!IsSimpleEnough(child) || std::ranges::count(pool, child, &Tried::What) > 0);
         return child;
     }
 
@@ -47,6 +49,10 @@ private:
     }
     void DrawPause(Habit& habit) { habit.Pause = Draw(2) == 0 ? 0 : Draw(60); }
     void DrawOther(Habit& habit) { habit.Other = Draw(2) == 0 ? -1 : Draw(AllMoves.size()); }
+    void DrawAscent(Habit& habit) {
+        habit.GoesUp = Draw(2) == 0 ? Ascent::None : Ascent(Draw(vorlan::EnumEntries<Ascent>.size()));
+        habit.Falls = habit.GoesUp == Ascent::None ? 0 : Draw(50);
+    }
 
     Habit Invent() {
         Habit habit;
@@ -64,6 +70,8 @@ private:
         habit.Waits = Draw(2) == 0;
         DrawPause(habit);
         DrawOther(habit);
+        DrawAscent(habit);
+        habit.IsBlind = Draw(8) == 0;
         return habit;
     }
 
@@ -79,7 +87,7 @@ private:
     Habit Change(Habit habit) {
         for (int changes = 1 + Draw(2); changes > 0; --changes) {
             int& answer = habit.Answers[size_t(Draw(Habit::Situations))];
-            switch (Draw(14)) {
+            switch (Draw(16)) {
                 case 0:
                     DrawReach(habit);
                     break;
@@ -98,7 +106,13 @@ private:
                 case 5:
                     habit.Meanwhile = Manner(Draw(vorlan::EnumEntries<Manner>.size()));
                     break;
-                case 6:  // wherever he does that
+                case 6:
+                    DrawAscent(habit);
+                    break;
+                case 7:
+                    habit.IsBlind = !habit.IsBlind;
+                    break;
+                case 8:  // wherever he does that
                     std::ranges::replace(habit.Answers, int(answer), DrawAnswer());
                     break;
                 default:
@@ -113,6 +127,7 @@ private:
     static int CountAnswersOf(const Habit& habit) {
         std::set<int> answers(habit.Answers.begin(), habit.Answers.end());
         if (habit.Other >= 0) answers.insert(habit.Other);
+        if (habit.GoesUp == Ascent::Rise) answers.insert(int(&FindMove("SpecialUp") - AllMoves.data()));
         if (habit.Waits || habit.Pause > 0) answers.insert(AnswerOf(habit.Meanwhile));
         for (Manner walk : Walks) answers.erase(AnswerOf(walk));
         return int(answers.size());
@@ -142,11 +157,17 @@ std::vector<Habit> Evolution::FindBest(size_t count) const {
     do {
         Breeder breeder(pool, *this, random);
         Pool children;
-        for (size_t i = 0; i < Children; ++i) children.push_back({breeder.MakeChild(), {}});
+        if (pool.empty())
+            for (Habit habit : Known) {
+                habit.Talent = Talent;
+                if (breeder.IsSimpleEnough(habit)) children.push_back({habit, {}});
+            }
+        while (children.size() < Children) children.push_back({breeder.MakeChild(), {}});
         play(children, 1);
-        const double bar = pool.size() > Parents ? 0.95 * pool[Parents - 1].Worth() : 0;
-        const auto weak = std::ranges::partition(children, [&](const Tried& child) { return child.Worth() > bar; });
-        play({children.begin(), weak.begin()}, MoreRounds);
+        std::ranges::sort(children, std::greater(), &Tried::Worth);
+        const double bar = 0.95 * (pool.empty() ? children : pool)[Parents - 1].Worth();
+        const auto weak = std::ranges::find_if(children, [&](const Tried& child) { return child.Worth() <= bar; });
+        play({children.begin(), weak}, MoreRounds);
         pool.insert(pool.end(), children.begin(), children.end());
         std::ranges::sort(pool, std::greater(), &Tried::Worth);
         if (pool.size() > Survivors) pool.resize(Survivors);

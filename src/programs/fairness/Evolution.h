@@ -14,6 +14,7 @@ struct Evolution {
     uint32_t Seed;
     int MostAnswers;  // how many different ones he may have, besides walking
     int Seconds, Threads;
+    std::vector<Habit> Known{};  // which it begins with
 
     std::vector<Habit> FindBest(size_t count) const;
 };

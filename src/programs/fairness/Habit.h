@@ -30,6 +30,10 @@ enum class Manner {
 VORLAN_DESCRIBE_ENUM(Manner, Approach, Stand, StepBack, Shield, ShieldAndGrab, ShieldAndSmashUp, JumpOver, JumpAway,
     RollForward, RollBack, ToMiddle, Dance)
 
+// How he goes up, to strike on the way down.
+enum class Ascent { None, Jump, Rise };
+VORLAN_DESCRIBE_ENUM(Ascent, None, Jump, Rise)
+
 // Somebody who fights in one way all evening: he has one answer to each situation.
 struct Habit {
     static constexpr size_t Situations = 10;
@@ -42,13 +46,16 @@ struct Habit {
     bool Waits = false;                     // for specials that rest, in place of pressing them for nothing
     Manner Meanwhile = Manner::Stand;
     vorlan::sim::TalentTreeGroupType Talent{};
+    Ascent GoesUp{};       // before each move
+    int Falls = 0;         // ticks since then until he makes it
+    bool IsBlind = false;  // never looks where the other one is: answers as if he stood close
 
     int& operator[](Situation situation) { return Answers[size_t(situation)]; }
     bool operator==(const Habit&) const = default;
 
-    std::string Name() const;  // in words
-    std::string Code() const;  // in numbers that `Decode` takes
-    static Habit Decode(std::string_view code);
+    std::string Name() const;                    // in words
+    std::string Code() const;                    // in numbers that `Decode` takes
+    static Habit Decode(std::string_view code);  // which may leave out the last ones if they are 0
 };
 
 int AnswerOf(Manner manner);

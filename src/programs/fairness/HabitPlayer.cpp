@@ -30,6 +30,7 @@ Input HabitPlayer::Play(const View& view) {
     if (info.IsInPrimary()) return {.Directional = {Inwards(self), 1}};  // flies less far
     if (!plan.empty()) return Next();
     if (IsStriking(self)) return {};
+    if (habit.IsBlind) return Answer(view, Situation::Close, {Inwards(self), 0});
     if (view.Seen.CharacterInfo.GeneralInfo.IsDead) return ToMiddle(self);
 
     const FixedVector2 place = habit.Leads ? view.PlaceByNow() : view.Seen.Transform2D.Position;
@@ -50,7 +51,9 @@ void HabitPlayer::CountBlows(const Character& self) {
 // Every second time the other one of two that he takes in turn, and nothing while he waits.
 int HabitPlayer::ChooseMove(const View& view, int usual) const {
     const int move = habit.Other >= 0 && blows % 2 == 1 ? habit.Other : usual;
-    const bool waits = habit.Waits && IsResting(view.Frame, view.Self, AllMoves[size_t(move)]);
+    const auto isResting = [&](const Move& needed) { return IsResting(view.Frame, view.Self, needed); };
+    const bool waits = habit.Waits && (isResting(AllMoves[size_t(move)]) ||
+                                          (habit.GoesUp == Ascent::Rise && isResting(FindMove("SpecialUp"))));
     return waits || pauseLeft > 0 ? AnswerOf(habit.Meanwhile) : move;
 }
 
@@ -108,18 +111,26 @@ void HabitPlayer::Begin(int answer, const View& view, int side) {
     else Begin(Manner(move - AllMoves.size()), view, side);
 }
 
+void HabitPlayer::GoUp(int side) {
+    if (habit.GoesUp == Ascent::Rise) Hold(3, {.Directional = {0, 1}, .SpecialAttack = true});
+    else Hold(10, {.Directional = {side, 0}, .Jump = true});
+    Hold(size_t(habit.Falls), {.Directional = {side, 0}});
+}
+
 void HabitPlayer::BeginMove(size_t number, const View& view, int side) {
     const Move& move = AllMoves[number];
     const bool stands = view.Self.CollisionInfo.below;
-    if (move.FromAir && stands) {
+    if (stands && habit.GoesUp != Ascent::None) {
+        GoUp(side);
+    } else if (move.FromAir && stands) {
         Hold(3, {.Directional = {side, 0}, .Jump = true});
         Hold(4, {.Directional = {side, 0}});
     } else if (!move.FromAir && !stands && move.Button != &Input::SpecialAttack) {
         return Hold(1, {.Directional = {side, 0}});
-    }
-    // A stick that was only flicked would make a heavy blow of it.
-    if (move.Button == &Input::NormalAttack && !move.FromAir && move.Stick.Y != 0)
+    } else if (move.Button == &Input::NormalAttack && !move.FromAir && move.Stick.Y != 0) {
+        // A stick that was only flicked would make a heavy blow of it.
         Hold(11, {.Directional = {0, move.Stick.Y}});
+    }
     Input press{.Directional = {move.Stick.X * side, move.Stick.Y}};
     if (move.Button == &Input::Grab) press.Directional = {0, 0};
     press.*move.Button = true;

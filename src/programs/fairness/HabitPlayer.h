@@ -18,6 +18,7 @@ private:
     Situation Judge(const View& view, vorlan::sim::FixedVector2 way) const;
     vorlan::sim::Input Answer(const View& view, Situation situation, vorlan::sim::FixedVector2 way);
     void Begin(int answer, const View& view, int side);
+    void GoUp(int side);
     void BeginMove(size_t move, const View& view, int side);
     void Begin(Manner manner, const View& view, int side);
 

@@ -28,7 +28,7 @@ static constexpr const char* Help =
     "  buttons: how often each fighter wins with each move alone, pressed from 1.4 or 2.8 away or anywhere\n"
     "  levels:  how often a careful player beats each level of bots\n"
     "  search:  finds habits that win, and says how often; the worst belong to the known ones then\n"
-    "  alone:   the same for each fighter by himself, in his share of the time\n"
+    "  alone:   the same for each fighter by himself, in his share of the time; begins with the known ones\n"
     "  --matches N        with each fighter, 16 by default\n"
     "  --bots LEVEL       beginner, easy, normal, skilled or hard\n"
     "  --fighters A,B     only these\n"
@@ -137,22 +137,40 @@ static void MeasureLevels(const FairnessOptions& options) {
     for (size_t i = 0; i < levels.size(); ++i) std::printf("%4d  against %s bots\n", scores[i].Wins, levels[i].c_str());
 }
 
-static void SearchHabits(const FairnessOptions& options) {
+static std::vector<Habit> FindHabits(const FairnessOptions& options, const std::vector<Habit>& known) {
+    const Evolution evolution{options.Fighters, options.Bots, options.Talent, options.Seed, options.MostAnswers,
+        options.Seconds, options.Threads, known};
+    return evolution.FindBest(5);
+}
+
+static void AnnounceSearch(const FairnessOptions& options) {
     std::printf("Searching for %d s, with --seed %u --answers %d --talent %s\n", options.Seconds, options.Seed,
         options.MostAnswers, std::string(EnumName(options.Talent)).c_str());
     std::fflush(stdout);
-    const Evolution evolution{options.Fighters, options.Bots, options.Talent, options.Seed, options.MostAnswers,
-        options.Seconds, options.Threads};
-    MeasureHabits(evolution.FindBest(5), options);
 }
 
+static void SearchHabits(const FairnessOptions& options) {
+    AnnounceSearch(options);
+    MeasureHabits(FindHabits(options, {}), options);
+}
+
+// What wins with one fighter often wins with another. So each is searched a second time, with what the first has found
+// for all.
 static void SearchForEach(FairnessOptions options) {
+    AnnounceSearch(options);
     const std::vector<std::string> fighters = std::exchange(options.Fighters, {});
-    options.Seconds /= int(fighters.size());
-    options.Matches *= int(fighters.size());
+    options.Seconds = std::max(options.Seconds / int(2 * fighters.size()), 1);
+    options.Matches *= int(AllFighters().size());  // as many as all have together
+    std::vector<Habit> known = KnownHabits();
     for (const std::string& fighter : fighters) {
         options.Fighters = {fighter};
-        SearchHabits(options);
+        for (const Habit& habit : FindHabits(options, known))
+            if (std::ranges::count(known, habit) == 0) known.push_back(habit);
+    }
+    for (const std::string& fighter : fighters) {
+        options.Fighters = {fighter};
+        MeasureHabits(FindHabits(options, known), options);
+        std::fflush(stdout);
     }
 }
 
