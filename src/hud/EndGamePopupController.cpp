@@ -133,6 +133,7 @@ Routine EndGamePopupController::CRShowEndScreen() {
     rematchTimer->Hide();
     co_await Seconds(TimeToSeeWinner);
     co_await UntilOrAfter(winnerAnimationTime - TimeToSeeWinner, HasPressedAnything);
+    if (!GameManager::SimRunning()) co_return;  // those whom he has watched were quicker to agree on a rematch
     if (TheEnd().isLesson) co_return OnContinueClicked();  // there is nothing to read
     StopTweens(*headerWrapper, TweenKind::Move, true);     // it may still stand where they come
     results->SetActive(true);

@@ -21,6 +21,12 @@ void MatchExit::OnEnable() {
     SetKey(leaveText, isLesson ? "match.pause.skip_lessons" : "match.pause.leave");
 }
 
+// While he reads the match may end with his line, or make room for the next one. What he has read holds until then.
+static bool IsInMatch() {
+    const MatchManager* match = MatchManager::Instance();
+    return GameManager::SimRunning() && !(match && match->IsLeaving());
+}
+
 // Nobody waits for whoever is out or gives up a ranked match, nor for who leaves his own bots alone.
 static bool MayComeBack() {
     return !MatchManager::Instance()->IsRankedMatch() && !GameManager::AllLocalCharactersDead() &&
@@ -78,7 +84,7 @@ void MatchExit::TellNobodyIsThere() {
 
 // While he reads the fight goes on.
 void MatchExit::OnFrame() {
-    if (!question || !question->IsActive()) return;
+    if (!question || !question->IsActive() || !IsInMatch()) return;
     if (!elsewhere || elsewhere->isOpen()) return ShowWhatItCosts();
     elsewhere.reset();
     stay->Click();
@@ -96,7 +102,7 @@ void MatchExit::ShowWhatItCosts() {
 
 void MatchExit::OnGiveUpClick() {
     MatchManager* match = MatchManager::Instance();
-    if (match && !MayComeBack()) match->ForgetWayBack();
+    if (match && IsInMatch() && !MayComeBack()) match->ForgetWayBack();
     const std::optional<Elsewhere> goal = std::exchange(elsewhere, {});
     Object().SetActive(false);
     if (!goal) return GameManager::Instance()->LeaveMatch();

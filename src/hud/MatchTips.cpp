@@ -153,7 +153,7 @@ void MatchTips::OnDestroy() {
 }
 
 void MatchTips::OnPickup(const sim::EventItemPickup& event) {
-    const sim::Character* player = GameManager::SimRunning() ? GameManager::GetLocalPlayer() : nullptr;
+    const sim::Character* player = GameManager::GetLocalPlayer();
     const sim::Item* item = player ? GameManager::CurrentFrame()->GetItem(event.Item) : nullptr;
     if (!item || player->EntityRef() != event.Character) return;
     Remember(TimesTakenKey(*item));
@@ -163,7 +163,7 @@ void MatchTips::OnPickup(const sim::EventItemPickup& event) {
 // By an item that he has taken.
 void MatchTips::OnHealing(const sim::EventCharacterPercentageChange& event) {
     constexpr float TimeToRead = 2;
-    const sim::Character* player = GameManager::SimRunning() ? GameManager::GetLocalPlayer() : nullptr;
+    const sim::Character* player = GameManager::GetLocalPlayer();
     if (!event.IsHeal || !player || player->EntityRef() != event.Character) return;
     const sim::Item* item = GameManager::CurrentFrame()->GetItem(player->CharacterItemInfo.LinkedHoldingItem);
     const int healed = WholeDamage(std::min(damage, event.Value.ToFloat()));
@@ -299,7 +299,7 @@ void MatchTips::Speak(const sim::Frame& frame, const sim::Character& player) {
 }
 
 void MatchTips::OnFrame() {
-    const sim::Frame* frame = GameManager::SimRunning() ? GameManager::CurrentFrame() : nullptr;
+    const sim::Frame* frame = GameManager::CurrentFrame();
     const sim::Character* player = frame ? FindFighter(*frame) : nullptr;
     if (!player) told.clear();
     damage = player ? player->CharacterInfo.GeneralInfo.TotalDamage.ToFloat() : 0;

@@ -67,7 +67,7 @@ void OutNotice::OfferResults(bool isOffered) {
 
 // He reads how far he has come while the rest is decided unseen.
 void OutNotice::OnToResultsClick() {
-    const sim::Character* player = GameManager::SimRunning() ? GameManager::GetLocalPlayer() : nullptr;
+    const sim::Character* player = GameManager::GetLocalPlayer();
     if (!player) return;
     const sim::Frame& frame = *GameManager::CurrentFrame();
     const sim::TeamOrder order = frame.Global().GameState.GameType()->GetWinningTeamsInOrder(frame);

@@ -81,7 +81,7 @@ void InputControlManager::ChangeButtonBackgroundOpacity() {
 
 // Attacks use an item or take it up, grabs let it fall.
 void InputControlManager::ShowItemActions() {
-    const sim::Character* own = GameManager::SimRunning() ? GameManager::GetLocalPlayer() : nullptr;
+    const sim::Character* own = GameManager::GetLocalPlayer();
     const bool holdsItem = own && own->CharacterItemInfo.IsHoldingItem();
     const bool usesItem = (std::exchange(canTakeItem, false) || holdsItem) && !IsLesson();
     if (normalAttackButton) normalAttackButton->sprite = usesItem ? itemUseSprite : normalAttackSprite;

@@ -24,12 +24,14 @@ void GameManager::OnStart() {
     VorlanManager::IsPaused = false;
 }
 
-sim::SimGame* GameManager::Game() {
+MayBeGone<sim::SimGame> GameManager::Game() {
     const SimRunner* runner = SimRunner::Default();
     return runner ? runner->Game() : nullptr;
 }
 
-const sim::Frame* GameManager::CurrentFrame() { return &static_cast<const sim::Frame&>(Game()->Current()); }
+MayBeGone<const sim::Frame> GameManager::CurrentFrame() {
+    return SimRunning() ? &static_cast<const sim::Frame&>(Game()->Current()) : nullptr;
+}
 
 sim::GameTypes GameManager::CurrentGameType() { return State().GameType()->GetGameType(); }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/MayBeGone.h"
 #include "engine/objects/Component.h"
 #include "match/flow/GameEndData.h"
 #include "match/flow/RankedResult.h"
@@ -32,9 +33,11 @@ public:
     static GameManager* Instance() { return instance.Get(); }
 
     static bool SimRunning() { return Game(); }
-    static sim::SimGame* Game();  // none when no match runs
-    // Those below need a running match. Frames are gone with the next tick: keep references to entities, not pointers.
-    static const sim::Frame* CurrentFrame();
+    // None when no match runs. Frames are gone with the next tick: keep references to entities, not pointers.
+    static MayBeGone<sim::SimGame> Game();
+    static MayBeGone<const sim::Frame> CurrentFrame();
+
+    // Those below need a running match, and throw without one.
     static const sim::RuntimeConfig& CurrentRuntimeConfig() { return CurrentFrame()->RuntimeConfig(); }
     static sim::GameTypes CurrentGameType();
 
@@ -43,7 +46,7 @@ public:
     static sim::Fixed MatchTime();  // played so far
     int SecondsFought() const;      // by the player: who is out, or has the rest decided unseen, gains nothing by it
 
-    static const sim::Character* GetLocalPlayer();  // the first one who is played at this device
+    static const sim::Character* GetLocalPlayer();  // the first one who is played at this device, if any
     static bool IsLocalPlayer(const sim::Character* character);
     static bool AllLocalCharactersDead();
     // A bot may stand in for somebody whose line is slow: he comes back as long as he is in the room.

@@ -20,9 +20,6 @@ VORLAN_COMPONENT(CameraController, Component,
         positionGoal, positionTimeToReach, cinematicSpeed, rotationSpeed),
     ())
 
-// None while no match runs.
-static const sim::Frame* CurrentFrame() { return GameManager::SimRunning() ? GameManager::CurrentFrame() : nullptr; }
-
 void CameraController::OnCreate() {
     instance = *this;
     Camera = Object().GetComponent<vorlan::Camera>();
@@ -65,7 +62,7 @@ bool CameraController::ShowsKnockoutBorders(const sim::Frame& frame) {
 }
 
 CameraModes CameraController::PollNewCameraMode() const {
-    const sim::Frame* frame = CurrentFrame();
+    const sim::Frame* frame = GameManager::CurrentFrame();
     if (frame && frame->Global().GameState.Phase == sim::GamePhase::ChooseCharacter)
         return CameraModes::ChooseCharacter;
     if (frame && ShowsKnockoutBorders(*frame)) return CameraModes::KnockoutBorders;
@@ -84,7 +81,7 @@ void CameraController::OnLateFrame() {
     SoundBanks::Current().listener = transform.Position();
     transform.SetPosition(transform.Position() + RandomInSphere() * shakeIntensity);
     shakeIntensity = MoveTowards(shakeIntensity, 0, Time().delta);
-    const sim::Frame* frame = CurrentFrame();
+    const sim::Frame* frame = GameManager::CurrentFrame();
     if (frame && frame->Global().GameState.Phase == sim::GamePhase::GameOver) return;
     if (CameraModes mode = PollNewCameraMode(); mode != runningMode) Use(mode);
     std::erase_if(targets, [](const auto& target) { return !target; });

@@ -18,13 +18,12 @@ Routine CharacterColorPaletteController::CRUpdateColorPalette() {
     co_await Until([handler] { return !handler || handler->Character(); });
     const sim::Character* character = handler ? handler->Character() : nullptr;
     if (!character || sim::HasSkin(*character)) co_return;  // skins have colours of their own
-    const auto frame = [] { return GameManager::SimRunning() ? GameManager::CurrentFrame() : nullptr; };
     const auto wear = [=, this] {
-        if (frame() && handler && handler->Character())
-            UpdateColorPalette(sim::ColoursOf(*frame(), *handler->Character()));
+        if (handler && handler->Character())
+            UpdateColorPalette(sim::ColoursOf(*GameManager::CurrentFrame(), *handler->Character()));
     };
     wear();
-    co_await Until([=] { return !frame() || frame()->GameStart(); });
+    co_await Until([] { return !GameManager::SimRunning() || GameManager::CurrentFrame()->GameStart(); });
     wear();  // somebody before him may have come later
 }
 

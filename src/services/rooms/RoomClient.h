@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Listeners.h"
+#include "base/MayBeGone.h"
 #include "net/EmbeddedService.h"
 #include "services/rooms/RoomCallbacks.h"
 #include "services/rooms/RoomMessages.h"
@@ -46,7 +47,7 @@ public:
     double ServerTime() const { return time + serverOffset; }  // the same for all clients of a region
     int PlayersOnline() const { return playersOnline; }        // in the region
 
-    const Room* CurrentRoom() const { return room ? &*room : nullptr; }
+    MayBeGone<const Room> CurrentRoom() const { return room ? &*room : nullptr; }
     const RoomMember& LocalPlayer() const;  // with his table, which he takes from room to room
     std::vector<const RoomMember*> OtherPlayers() const;
     const std::vector<RoomInfo>& RoomList() const { return roomList; }  // as it was last told
