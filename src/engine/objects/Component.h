@@ -39,6 +39,7 @@ public:
     bool IsEnabled() const { return enabled; }
     void SetEnabled(bool value);
     bool IsActiveAndEnabled() const;
+    bool IsDoomed() const;  // alone or with an object above it: gone at the end of the frame
 
     // The same component as one of its other classes, or none. Like dynamic_cast, but quick: the answer is the same for all
     // components of a class.
@@ -70,8 +71,7 @@ protected:
     const FrameTime& Time() const;
 
 private:
-    void SetKind();         // once it is complete
-    bool IsDoomed() const;  // alone or with an object above it
+    void SetKind();  // once it is complete
 
     friend class SceneObject;
     friend void Destroy(Component* component);

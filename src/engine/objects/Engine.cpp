@@ -164,8 +164,10 @@ void Engine::CallFrameStep(void (Component::*hook)(), const char* name) {
     }
 }
 
+// Who is gone at the end of this frame may never have started, and hears nothing new.
 static void Call(const Ref<Component>& component, const Engine::Hook& hook, const char* name) {
-    if (component && component->IsActiveAndEnabled()) Guard(*component, name, [&] { hook(*component); });
+    const bool hears = component && component->IsActiveAndEnabled() && !component->IsDoomed();
+    if (hears) Guard(*component, name, [&] { hook(*component); });
 }
 
 void Engine::CallForAll(const Hook& hook, const char* name) {

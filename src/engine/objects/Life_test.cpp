@@ -31,6 +31,7 @@ private:
     void OnLateFrame() override { Note("late"); }
     void OnDisable() override { Note("disable"); }
     void OnDestroy() override { Note("destroy"); }
+    void OnPause(bool) override { Note("pause"); }
 };
 VORLAN_COMPONENT(Witness, Component, (friendly, others), ())
 
@@ -144,6 +145,7 @@ TEST_F(LifeTest, CopyThatDestroysItselfWhenCreatedNeverStarts) {
         if (hook == "create") Destroy(&self.Object());
     };
     object.SetActive(true);
+    engine.Pause(false);  // the player comes back from another app just then
     engine.Step();
     EXPECT_THAT(Take(), ElementsAre("copy create", "copy enable", "copy disable", "copy destroy"));
 }

@@ -14,7 +14,7 @@ std::vector<SimCallbacks*> SimCallbacks::Active() {
     std::erase_if(known, [](const auto& callbacks) { return !callbacks; });
     std::vector<SimCallbacks*> active;
     for (const auto& callbacks : known)
-        if (callbacks->IsActiveAndEnabled()) active.push_back(callbacks.Get());
+        if (callbacks->IsActiveAndEnabled() && !callbacks->IsDoomed()) active.push_back(callbacks.Get());
     return active;
 }
 
