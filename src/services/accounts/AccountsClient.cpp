@@ -78,9 +78,14 @@ void AccountsClient::SendKeptChanges() {
 }
 
 void AccountsClient::Update(TimePoint now, bool hasLine) {
-    // A callback may ask for more: what it asks for is sent below, and answered in a later frame.
+    // A callback may ask for more: what it asks for is sent below, and answered in a later frame. If one throws, the others
+    // are called in the next.
     while (auto answer = transport->Receive()) Take(*answer, now);
-    for (const AnswerMessage& failure : std::exchange(failures, {})) Finish(failure.Number, failure);
+    while (!failures.empty()) {
+        const AnswerMessage failure = std::move(failures.front());
+        failures.pop_front();
+        Finish(failure.Number, failure);
+    }
 
     const bool isBack = !std::exchange(hadLine, hasLine) && hasLine;
     isSilent = HearsNothing(now);

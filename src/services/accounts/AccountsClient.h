@@ -137,8 +137,8 @@ private:
     Credentials credentials;
     CallMessage deviceLogIn;  // how this device last got in
     bool isRenewing = false;
-    std::deque<PendingCall> calls;        // in the order of asking
-    std::vector<AnswerMessage> failures;  // of calls that can't go out
+    std::deque<PendingCall> calls;       // in the order of asking
+    std::deque<AnswerMessage> failures;  // of calls that can't go out
     KeptChanges kept;
     uint64_t lastNumber = 0;
     int changes = 0;  // that were asked for, or taken up again

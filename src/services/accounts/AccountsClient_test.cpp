@@ -205,6 +205,20 @@ TEST_F(AccountsClientTest, ATicketThatHasRunOutIsRenewedForTheSamePlayer) {
     EXPECT_FALSE(game->IsClientLoggedIn());
 }
 
+// A page may be gone by the time its question fails.
+TEST_F(AccountsClientTest, WhoThrowsWhenTheSessionIsOverKeepsNobodyElseFromHearing) {
+    LogIn();
+    game->Call(GetUserInventoryRequest(), {}, [](const Error&) { throw std::logic_error("gone"); });
+    Call(GetUserInventoryRequest(), "inventory");
+    Wait();
+    for (size_t call : {0, 1}) Answer(call, "", ErrorCode::NotLoggedIn);
+    Wait();
+    Answer(2, "", ErrorCode::AccountNotFound);
+    EXPECT_THROW(Wait(), std::logic_error);
+    Wait();
+    EXPECT_THAT(heard, testing::ElementsAre("inventory 3"));
+}
+
 TEST_F(AccountsClientTest, WhoLogsInMeanwhileIsntAskedForWhatAnotherWanted) {
     LogIn();
     int sessionsEnded = 0;
