@@ -138,10 +138,16 @@ void MatchManager::OnCreatedRoom() {
         SetSeed(RandomInt(std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 
+// He may have changed his mind since he asked for it. On his way to a friend he may wait in a room of his own.
+bool MatchManager::IsWanted(const Room& entered) const {
+    if (IsLeaving() || IsMatchMaking()) return AwaitsRoom();
+    const bool isElsewhere = entered.Name != awaitedRoom;
+    return !(isElsewhere && (SnapshotLoading() || (wayToFriend.IsRunning() && IsStarted(&entered))));
+}
+
 void MatchManager::OnJoinedRoom() {
-    const bool isWanted = !IsLeaving() && (!IsMatchMaking() || AwaitsRoom());
-    if (!isWanted) return void(Realtime().LeaveRoom());  // he has changed his mind on the way
     const Room& room = *Realtime().CurrentRoom();
+    if (!IsWanted(room)) return void(Realtime().LeaveRoom(LeadsWayBackTo(room.Name)));
     SkipSimLocalDebugger = true;
     roomType = GetRoomType(&room);
     roomName = room.Name;
@@ -162,7 +168,7 @@ void MatchManager::OnJoinedRoom() {
 }
 
 void MatchManager::OnLeftRoom() {
-    SetShown(roomSnapshotOverlay, false);
+    if (!SnapshotLoading()) SetShown(roomSnapshotOverlay, false);
     matchPlace.reset();
     const bool isOnHisWay = phase == MatchPhase::Searching || SnapshotLoading() || rematch.IsMoving();
     if (phase == MatchPhase::None) roomType = RoomTypes::None;

@@ -126,7 +126,8 @@ public:
     bool MayRejoin() const { return rejoin.MayBeDue(); }
     bool MayReturnBy(const std::string& joinRoomMessage) const;  // a friend plays on in the match that he has left
     void RejoinLastMatch();
-    void ForgetWayBack();  // he gives this match up for good
+    Listeners<> Rejoining;  // in place of whatever else was about to open for him
+    void ForgetWayBack();   // he gives this match up for good
 
     // --- The end of a match ---
     MatchRewards newRewards;
@@ -188,6 +189,7 @@ private:
     void OnMatchEntered(const MatchPlace& place) override { matchPlace = place; }
     void OnMatchRefused(const std::string& reason) override;
     bool IsGettingReady() const;
+    bool IsWanted(const Room& entered) const;
     void CountSpectator(const RoomMember& player, bool isWatching);
     Routine CRTellSpectatorsAmount();
     void HandlePhotonPlayerMessage(const PropertyTable& changed);
@@ -233,7 +235,8 @@ private:
 
     // Back into a match that runs
     void RememberMatch(const std::string& guid);
-    bool LeadsWayBackHere() const;  // and not into another one
+    bool LeadsWayBackTo(const std::string& room) const;
+    bool LeadsWayBackHere() const { return LeadsWayBackTo(roomName); }  // and not into another one
     void OnRejoinFailed();
     bool JoinRoomSnapshot();  // whether the room that was entered plays already
     Routine CRGetSnapshot(SimStartParameters& parameters, UtcTime askedToEnter);
@@ -252,6 +255,7 @@ private:
     Rejoin rejoin{*this};
     RoutineHandle startRoutine;  // towards the match, whatever kind it is
     RoutineHandle wayToFriend;
+    std::string awaitedRoom;  // by its name, on that way or back into his match
     RoutineHandle startCountdownTimerRoutine;
     RoutineHandle timeOutRoutine;
     RoutineHandle spectatorsRoutine;

@@ -86,6 +86,7 @@ void MatchManager::JoinRoom(const std::string& message, const std::string& frien
 Routine MatchManager::CRJoinRoom(CloudRegionCode region, std::string name, std::string friendId,
     std::function<void()> success, std::function<void()> failure) {
     lastRoom.reset();
+    awaitedRoom = name;
     co_await Until([this] { return !IsLeaving(); });
     RoomClient& room = Realtime();
     const auto hasAnswered = [&] { return room.ConnectedAndReady() || room.IsIdle(); };
@@ -93,7 +94,7 @@ Routine MatchManager::CRJoinRoom(CloudRegionCode region, std::string name, std::
     do {  // whoever presses right after a pause of his line may find out only now that it is dead
         if (room.Connected()) co_await UntilOrAfter(maxRejoinWaitTime, hasAnswered);  // he may be on another way
         wasConnected = room.ConnectedAndReady();
-        const bool isNextDoor = room.InRoom() && wasConnected && HasLineTo(region);
+        const bool isNextDoor = room.InRoom() && wasConnected && HasLineTo(region) && !SnapshotLoading();
         if (!isNextDoor) co_await CRJoinLobby(region);
         if (isNextDoor ? room.MoveToRoom(name) : room.JoinRoom(name))
             co_await UntilOrAfter(maxRejoinWaitTime, hasAnswered);

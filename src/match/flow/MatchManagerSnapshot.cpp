@@ -6,7 +6,6 @@
 #include "match/flow/FrameSetup.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
-#include "match/flow/ReachRooms.h"
 #include "match/flow/UntilOrAfter.h"
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
@@ -38,9 +37,9 @@ bool MatchManager::MayReturnBy(const std::string& joinRoomMessage) const {
 }
 
 // Another match may still wait for him while he fights bots.
-bool MatchManager::LeadsWayBackHere() const {
+bool MatchManager::LeadsWayBackTo(const std::string& room) const {
     FrameSetup* memory = FrameSetup::Instance();
-    return memory && memory->FrameData().LastRoom == roomName;
+    return memory && memory->FrameData().LastRoom == room;
 }
 
 void MatchManager::ForgetWayBack() {
@@ -51,15 +50,18 @@ void MatchManager::RejoinLastMatch() {
     FrameSetup* memory = FrameSetup::Instance();
     const bool isBusy = phase != MatchPhase::None || startRoutine.IsRunning();
     if (isBusy || !memory || !memory->FrameData().IsValid() || PlayFabManager::Instance()->CheckAccountBanned()) return;
+    StopRoutine(wayToFriend);
+    Rejoining.Call();
+    ClearSpectator(Realtime().LocalPlayer(), true);  // he may have wanted to watch a friend
     SetShown(roomSnapshotOverlay, true);
     phase = MatchPhase::Returning;
     const FrameSetupData& last = memory->FrameData();
     startRoutine = StartRoutine(CRJoinRoom(last.Region, last.LastRoom, {}, {}, [this] { OnRejoinFailed(); }));
 }
 
-// It is over, unless he has no line and may try again.
+// It is over, unless nobody has answered and he may try again.
 void MatchManager::OnRejoinFailed() {
-    if (!HasLineTo(CloudRegionCode::none)) {
+    if (!Realtime().ConnectedAndReady()) {
         TellWhyLineEnded();
         return OnCancelSearching();
     }

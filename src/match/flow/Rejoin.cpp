@@ -61,6 +61,7 @@ Routine Rejoin::CRAskForPlace(CloudRegionCode region) {
     // No room is of that kind, so the list has only the one that keeps his place.
     if (lists->GetCustomRoomList(DefaultLobby, Format("{0} = 0", {RoomKeys::Type})))
         co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return hasCome; });
+    if (match.SnapshotLoading() || Realtime().InRoom()) co_return;  // once he is back nobody keeps it for him
     if (hasCome) co_return HearOfPlace(lists->GetRoomList());
     isListed = false;
     if (std::exchange(isOffered, false)) MatchManager::TellWhyLineEnded();

@@ -165,8 +165,10 @@ void FriendsController::ShowRoom() const {
         frame->OnBackClickedUntil(*roomScreen);
 }
 
+// He may have been on his way to watch somebody else.
 static void Enter(const std::string& way, const std::string& friendId, bool asSpectator) {
     if (asSpectator) SetSpectator(Realtime().LocalPlayer(), true, true);
+    else if (!Realtime().InRoom()) ClearSpectator(Realtime().LocalPlayer(), true);
     const auto arrive = [] {
         if (const FriendsController* friends = FriendsController::Instance()) friends->ShowRoom();
     };

@@ -350,6 +350,10 @@ static void ForgetRoom() {
 }
 
 void LobbyManager::OnStart() {
+    rejoining = MatchManager::Instance()->Rejoining.Add([this] {
+        StopRoutine(running);
+        HidePanels();
+    });
     if (Realtime().InRoom()) return;
     ForgetRoom();  // after a match he has left it before the menu was here
     PlayFabManager* backend = PlayFabManager::Instance();

@@ -67,7 +67,7 @@ private:
     Routine CRTakeSeat(const Room& last);
     Routine CRJoinRoom(std::string roomName, Action success, Action failure);
 
-    Subscription news;
+    Subscription news, rejoining;
     RoutineHandle running;
     Action onLeftRoomCallback;
     bool silentDisconnect = false;

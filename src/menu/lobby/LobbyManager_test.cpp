@@ -6,6 +6,7 @@
 #include "menu/lobby/LobbyBrowserManager.h"
 #include "menu/lobby/LobbyFixture.h"
 #include "player/rooms/PhotonExtensionMethods.h"
+#include "services/rooms/RoomKeys.h"
 
 namespace vorlan {
 namespace {
@@ -225,17 +226,81 @@ TEST_F(LobbyManagerTest, ABannedPlayerEntersNoRoom) {
     EXPECT_TRUE(isLetIn([&] { lobby.JoinRoom("a", {}, {}); }));
 }
 
+// Or one that is too slow for an answer.
 TEST_F(LobbyManagerTest, WhoeverWantsBackIntoHisMatchBeforeHeHasALineMayTryAgain) {
     FrameSetup& memory = NewObject("Memory").AddComponent<FrameSetup>();
     memory.FrameData() = LastMatch();
-    MatchManager& match = *MatchManager::Instance();
-    for (const bool isInVain : {true, false}) {
-        RegionLine::Dead = {};
-        if (isInVain) RegionLine::Dead = {CloudRegionCode::eu};
-        match.RejoinLastMatch();
-        Wait(15);
-        EXPECT_EQ(memory.FrameData().IsValid(), isInVain);
+    const std::pair<std::set<CloudRegionCode>, double> lines[] = {{{CloudRegionCode::eu}, 0}, {{}, 7}, {{}, 0}};
+    for (const auto& [dead, way] : lines) {
+        RegionLine::Dead = dead;
+        RegionLine::Way = way;
+        MatchManager::Instance()->RejoinLastMatch();
+        Wait(45);
+        EXPECT_EQ(memory.FrameData().IsValid(), !dead.empty() || way > 0) << way;
     }
+}
+
+// Each answer takes a second, so that he turns round at another point each time. Only his own room may tell that it is over.
+TEST_F(LobbyManagerTest, WhoeverWantsBackIntoHisMatchGetsThereWhateverElseWasAboutToOpen) {
+    MatchManager& match = *MatchManager::Instance();
+    const RoomClient& own = RealtimeServices::Current().rooms;
+    FrameSetup& memory = NewObject("Memory").AddComponent<FrameSetup>();
+    OpenRoom("last");
+    OpenRoom("a");
+    RoomClient& fighting = OpenRoom("b");
+    fighting.SetRoomProperties({{RoomKeys::Arena, PhotonExtensionMethods::AsJson(ArenaRoomConfig{"ruin"})}});
+    fighting.OfferMatch({});
+    Wait();
+    const std::function<void()> ways[] = {[&] { match.JoinRoom("eu|CustomRoom|a", "", {}, {}); },
+        [&] { match.JoinRoom("eu|CustomRoom|b", "", {}, {}); }, [] { LobbyManager::Instance()->OpenOwnRoom(); }};
+    RegionLine::Way = 1;
+    for (const auto& way : ways) {
+        for (int frames = 0; frames < 120; frames += 20) {  // by then it has been asked for
+            memory.FrameData() = LastMatch();
+            way();
+            game.Step(frames);
+            match.RejoinLastMatch();
+            for (int frame = 0; frame < 60 * 20 && memory.FrameData().IsValid(); ++frame) game.Step();
+            ASSERT_TRUE(own.InRoom()) << frames;
+            EXPECT_EQ(own.CurrentRoom()->Name, "last") << frames;
+            Wait(5);
+        }
+    }
+}
+
+// He may be at its door already. Whoever has lost his place there comes as somebody new.
+TEST_F(LobbyManagerTest, WhoeverTurnsFromHisMatchToAFriendOnTheWayMayStillComeBack) {
+    struct Door : RoomCallbacks {
+        std::vector<int> visitors;
+        void OnPhotonPlayerConnected(const RoomMember& player) override { visitors.push_back(player.ActorNumber); }
+    };
+    MatchManager& match = *MatchManager::Instance();
+    RoomClient& own = RealtimeServices::Current().rooms;
+    FrameSetup& memory = NewObject("Memory").AddComponent<FrameSetup>();
+    OpenRoom("a");
+    RoomClient& rival = OpenRoom("last");
+    LobbyManager::Instance()->JoinRoom("last", {}, {});
+    Wait();
+    rival.OfferMatch({});
+    Wait();
+    own.LeaveRoom(true);
+    Wait();
+    Door door;
+    const Subscription news = rival.Add(door);
+    RegionLine::Way = 1;
+    for (int frames = 0; frames < 120; frames += 20) {
+        memory.FrameData() = LastMatch();
+        match.RejoinLastMatch();
+        game.Step(frames);
+        match.JoinRoom("eu|CustomRoom|a", "", {}, {});
+        Wait(12);
+        ASSERT_TRUE(own.InRoom()) << frames;
+        EXPECT_EQ(own.CurrentRoom()->Name, "a") << frames;
+        LobbyManager::Instance()->OnLeaveRoom();
+        Wait(3);
+    }
+    EXPECT_GT(door.visitors.size(), 1u);
+    EXPECT_EQ(std::ranges::count(door.visitors, door.visitors.front()), ptrdiff_t(door.visitors.size()));
 }
 
 TEST_F(LobbyManagerTest, WhoeverFollowsAFriendInPlaceOfGoingBackIntoHisMatchKeepsHisPlaceThere) {
