@@ -115,8 +115,9 @@ Routine Steering::CRDo(std::string line) {
         {"selected", &Steering::CRSelected}, {"connected", &Steering::CRConnected},
         {"disconnected", &Steering::CRDisconnected}, {"type", &Steering::CRType}, {"set", &Steering::CRSet},
         {"key", &Steering::CRKey}, {"walk", &Steering::CRWalk}, {"fight", &Steering::CRFight},
-        {"lose", &Steering::CRFight}, {"stray", &Steering::CRStray}, {"pairs", &Steering::CRPairs},
-        {"picture", &Steering::CRPicture}, {"film", &Steering::CRFilm}, {"later", &Steering::CRLater}};
+        {"lose", &Steering::CRFight}, {"stray", &Steering::CRStray}, {"brawl", &Steering::CRStray},
+        {"pairs", &Steering::CRPairs}, {"picture", &Steering::CRPicture}, {"film", &Steering::CRFilm},
+        {"later", &Steering::CRLater}};
     const Step step = ReadStep(line);
     co_await (this->*verbs.at(step.verb))(step);
 }
@@ -440,7 +441,8 @@ Routine Steering::CRFight(Step step) {
 }
 
 Routine Steering::CRStray(Step step) {
-    co_await straying->CRStray(std::stof(step.target));
+    const float seconds = std::stof(step.target);
+    co_await (step.verb == "brawl" ? straying->CRBrawl(seconds) : straying->CRStray(seconds));
     if (!straying->fault.empty()) Fail(straying->fault);
     since = Time().frame;
 }

@@ -4,6 +4,7 @@
 #include "engine/controls/EventSystem.h"
 #include "engine/objects/FrameTime.h"
 #include "engine/platform/Platform.h"
+#include "match/flow/GameManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/store/StoreManager.h"
 #include "programs/game/Sight.h"
@@ -115,15 +116,51 @@ Routine Straying::CRGoBack() {
     co_await WaitForFrames(3);
 }
 
+Routine Straying::CRStrayOn() {
+    if (ControlsInReach().empty() || Draw(16) == 0) co_await CRGoBack();
+    else co_await CRPressSomething();
+    co_await RealSeconds(float(Draw(4)) * 0.1f);
+}
+
 Routine Straying::CRStray(float seconds) {
     fault.clear();
     const double end = Time().unscaledElapsed + seconds;
+    while (Time().unscaledElapsed < end && !IsLost()) co_await CRStrayOn();
+    if (IsLost()) fault = "no way leads home from " + Where();
+}
+
+Routine Straying::CRBrawl(float seconds) {
+    fault.clear();
+    const double end = Time().unscaledElapsed + seconds;
     while (Time().unscaledElapsed < end && !IsLost()) {
-        if (ControlsInReach().empty() || Draw(16) == 0) co_await CRGoBack();
-        else co_await CRPressSomething();
-        co_await RealSeconds(float(Draw(4)) * 0.1f);
+        const bool isInMenu = !Where().empty();
+        if (isInMenu && Draw(8) != 0) co_await CRSeekMatch();
+        else if (GameManager::GetLocalPlayer() && Draw(2) == 0) co_await CRFight();
+        else co_await CRStrayOn();
     }
     if (IsLost()) fault = "no way leads home from " + Where();
+}
+
+Routine Straying::CRSeekMatch() {
+    std::vector<Selectable*> ways;
+    for (const char* path :
+        {"MainMenu/Reconnect", "MainMenu/Quick", "MainMenu/Ranked", "MainMenu/Versus", "Room/Ready", "Question/Yes"})
+        if (Selectable* control = Sight::FindControlAt(path); Sight::IsHeard(Sight::PlaceToPress(control)))
+            ways.push_back(control);
+    if (ways.empty()) co_await CRGoBack();
+    else co_await CRPress(ways[Draw(uint32_t(ways.size()))]);
+}
+
+// Half the time he only wants the match to end.
+Routine Straying::CRFight() {
+    const bool isTired = Draw(2) == 0;
+    const double end = Time().unscaledElapsed + 1 + Draw(4);
+    while (Time().unscaledElapsed < end && GameManager::GetLocalPlayer()) {
+        if (isTired) fighting.RunIntoRuin();
+        else fighting.Control();
+        co_await EndOfFrame();
+    }
+    fighting.LetGo();
 }
 
 void Straying::Note(const std::string& what) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/controls/Selectable.h"
+#include "programs/game/Fighting.h"
 #include "programs/game/Hands.h"
 
 #include <optional>
@@ -16,6 +17,7 @@ public:
     std::string fault;  // what the last walk has found, if anything
 
     Routine CRStray(float seconds);
+    Routine CRBrawl(float seconds);  // the same, but out of each match into the next one, and there he also fights
     // Each two controls of this page, or each with the one at that path: in one frame, or the second a little later. The key
     // to go back counts as one. `way` leads to the page from Home, by the paths of what has to be pressed.
     Routine CRPressPairs(std::string path, std::vector<std::string> way);
@@ -36,11 +38,15 @@ private:
     void Turn(int64_t thumb, std::optional<glm::vec2> place, bool isDown);
     Routine CRPressSomething();
     Routine CRGoBack();
+    Routine CRStrayOn();
+    Routine CRSeekMatch();
+    Routine CRFight();
     Routine CRRest();
     Routine CRReturnTo(std::string page, std::vector<std::string> way);
     Routine CRTry(Place one, Place other, int framesBetween);
 
     Hands hands;
+    Fighting fighting{hands};
 };
 
 }  // namespace vorlan
