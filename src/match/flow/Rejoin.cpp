@@ -56,12 +56,15 @@ Routine Rejoin::CRAskForPlace(CloudRegionCode region) {
         Realtime().Connect(region, VorlanManager::Instance()->PhotonGameVersion(), LineUse::Return);
     }
     co_await UntilOrAfter(match.maxRejoinWaitTime, [=] { return lists->Connected(); });
-    bool hasCome = false;
+    bool hasCome = false, wasOnHisWay = false;
     const Subscription news = lists->RoomListUpdated.Add([&] { hasCome = true; });
     // No room is of that kind, so the list has only the one that keeps his place.
     if (lists->GetCustomRoomList(DefaultLobby, Format("{0} = 0", {RoomKeys::Type})))
-        co_await UntilOrAfter(match.maxRejoinWaitTime, [&] { return hasCome; });
-    if (match.SnapshotLoading() || Realtime().InRoom()) co_return;  // once he is back nobody keeps it for him
+        co_await UntilOrAfter(match.maxRejoinWaitTime, [&] {
+            wasOnHisWay |= match.SnapshotLoading() || Realtime().InRoom();
+            return hasCome;
+        });
+    if (wasOnHisWay) co_return;  // for whoever is there no place is kept
     if (hasCome) co_return HearOfPlace(lists->GetRoomList());
     isListed = false;
     if (std::exchange(isOffered, false)) MatchManager::TellWhyLineEnded();

@@ -1,10 +1,12 @@
 #include "menu/lobby/LobbyManager.h"
 
 #include "app/AssetBundleManager.h"
+#include "app/EngineDB.h"
 #include "app/ServiceWatch.h"
 #include "match/flow/FrameSetup.h"
 #include "menu/lobby/LobbyBrowserManager.h"
 #include "menu/lobby/LobbyFixture.h"
+#include "player/rooms/MatchmakingPhotonConnecter.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "services/rooms/RoomKeys.h"
 
@@ -265,6 +267,26 @@ TEST_F(LobbyManagerTest, WhoeverWantsBackIntoHisMatchGetsThereWhateverElseWasAbo
             EXPECT_EQ(own.CurrentRoom()->Name, "last") << frames;
             Wait(5);
         }
+    }
+}
+
+// While he is there again the service keeps no place for him, as if it was over. That may be told in the same long frame.
+TEST_F(LobbyManagerTest, WhoeverComesBackHearsNothingFalseOfItsEnd) {
+    EngineDB::Init();  // so that all have the same content
+    MatchManager& match = *MatchManager::Instance();
+    match.Object().AddComponent<MatchmakingPhotonConnecter>();
+    FrameSetup& memory = NewObject("Memory").AddComponent<FrameSetup>();
+    memory.FrameData() = LastMatch();
+    RoomClient& rival = OpenRoom("last");
+    rival.SetRoomProperties({{RoomKeys::Arena, PhotonExtensionMethods::AsJson(ArenaRoomConfig{"nowhere"})}});
+    rival.OfferMatch({});
+    RegionLine::Way = 0.4;
+    for (int frames = 20; frames < 50; frames += 3) {
+        match.RejoinLastMatch();
+        game.Step(frames);
+        game.engine.Step(1);
+        Wait(6);
+        ASSERT_TRUE(match.RejoinRoomFound()) << frames;
     }
 }
 
