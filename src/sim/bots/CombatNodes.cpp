@@ -32,6 +32,11 @@ bool MayStrike(Frame& frame, const Character& bot) {
     return opponent && IsBlocking(*opponent) && opponent->CharacterState.FramesAlive >= patience;
 }
 
+// Others only walk about, or want to be struck.
+bool IsOutForBlows(Frame& frame, Character& bot) {
+    return GetDifficulty(frame, bot).CombatConfig.CombatStyle.AttackingWeight > 0 && MayStrike(frame, bot);
+}
+
 PrimaryStates RollPrimaryState(Frame& frame, const Character& bot) {
     const BotDifficultyCombatConfiguration& config = GetDifficulty(frame, bot).CombatConfig;
     boost::container::static_vector<PrimaryStates, 3> candidates;
@@ -288,6 +293,7 @@ VORLAN_DESCRIBE(HasCombatContentLevelDecision, (HFSMDecision), (ContentLevel))
 }  // namespace
 
 void RegisterCombatNodes() {
+    AddDecision<IsOutForBlows>("IsOutForBlows");
     AddAction<DetermineCombatPrimaryState>("DetermineCombatPrimaryState");
     AddAction<GetCombatContentLevels>("GetCombatContentLevels");
     AddAction<DetermineCombatAttackActionToOpponentOnEdge>("DetermineCombatAttackActionToOpponentOnEdge");

@@ -9,17 +9,20 @@ struct Refuge {
     double Seconds;
 };
 
-class ClimbingTest : public ShippedContent, public testing::WithParamInterface<Refuge> {
+class RefugeTest : public ShippedContent {
 protected:
-    // The seconds until a bot hits somebody who only stands there.
-    static double SecondsUntilItHits(const char* fighter, const Refuge& refuge, int seed) {
-        const MatchSetup setup = PrepareMatch({.Arena = refuge.Arena,
+    static MatchSetup Prepare(const char* fighter, const Refuge& refuge, int seed) {
+        return PrepareMatch({.Arena = refuge.Arena,
             .Mode = "time",
             .Players = {"Spartacus"},
             .Bots = {fighter},
             .Difficulty = refuge.Difficulty,
             .Items = false,
             .Seed = seed});
+    }
+
+    // The seconds until a bot hits somebody who only stands there.
+    static double SecondsUntilItHits(const MatchSetup& setup, const Refuge& refuge) {
         const std::unique_ptr<Frame> match = StartMatch(setup);
         Frame& frame = *match;
         auto play = [&] {
@@ -39,18 +42,30 @@ protected:
         return (frame.Number - since) / 60.0;
     }
 };
+class ClimbingTest : public RefugeTest, public testing::WithParamInterface<Refuge> {};
 
 // Nobody is safe on the topmost platform, nor on one that hangs beyond the deck.
 TEST_P(ClimbingTest, ReachesWhoStandsOnAPlatform) {
     constexpr int Seeds = 12;
     for (const char* fighter : {"Spartacus", "Thor", "Cupid", "Fenrir", "Fujin", "Tonatiuh"}) {
         double sum = 0;
-        for (int seed = 1; seed <= Seeds; ++seed) sum += SecondsUntilItHits(fighter, GetParam(), seed);
+        for (int seed = 1; seed <= Seeds; ++seed)
+            sum += SecondsUntilItHits(Prepare(fighter, GetParam(), seed), GetParam());
         EXPECT_LE(sum / Seeds, GetParam().Seconds) << fighter;
     }
 }
 
 constexpr FixedVector2 Topmost(0, 5.5_fp), Outermost(-11.6_fp, 2.8_fp);
+
+TEST_F(RefugeTest, IsSafeFromBotsThatOnlyWalkAbout) {
+    const Refuge refuge{"easy", "ruin", Topmost, 60};
+    for (int seed = 1; seed <= 4; ++seed) {
+        MatchSetup setup = Prepare("Thor", refuge, seed);
+        setup.RuntimeConfig.GameConfig.Bots[0].BotConfig.Difficulty = "TrainingBot";
+        EXPECT_GE(SecondsUntilItHits(setup, refuge), refuge.Seconds);
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(Bots, ClimbingTest,
     testing::Values(Refuge{"easy", "ruin", Topmost, 8}, Refuge{"normal", "ruin", Topmost, 6},
         Refuge{"hard", "ruin", Topmost, 4}, Refuge{"hard", "shrine", Topmost, 4}, Refuge{"hard", "lake", Outermost, 8}),
