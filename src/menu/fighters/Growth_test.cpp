@@ -366,6 +366,27 @@ TEST_F(GrowthTest, WhoeverHearsNothingReadsThatNobodyKnowsAndPaysOnce) {
     EXPECT_EQ(game->parties["LevelUp"], 1);
 }
 
+// The first reset was done though nobody heard of it, and at another device he has learned something since.
+TEST_F(GrowthTest, WhoeverStartsOverOnceMoreLosesWhatHeHasLearnedMeanwhile) {
+    TalentTreeManager& talents = *TalentTreeManager::Instance();
+    ChangeDatabase("UPDATE balance SET amount = 3000");
+    CharacterTitleData learned = TrueData();
+    learned.TalentTree.ClaimedNodes = {{.Guid = "attack.fists", .TotalUnlockedCount = 1}};
+    learned.UpdateProfileData({}, {}, true);
+    Refresh();
+    line.losesAnswers = true;
+    talents.OnResetTalentTree();
+    game->Play(120);
+    Truth().Call(accounts::UpdateCharacterDataRequest{learned.CharacterId, learned.ToRawData()});
+    line.losesAnswers = false;
+    game->Play(60);
+    ASSERT_TRUE(Record().TitleData.TalentTree.HasAnyClaimedNode());
+    talents.OnResetTalentTree();
+    game->Play(10);
+    EXPECT_FALSE(TrueData().TalentTree.HasAnyClaimedNode());
+    EXPECT_EQ(Truth().Balance("SC"), 1000);
+}
+
 // Whichever button leads away.
 TEST_F(GrowthTest, WhoeverLeavesWithoutApplyingHasAllHisPointsAgain) {
     TalentTreeManager& talents = *TalentTreeManager::Instance();

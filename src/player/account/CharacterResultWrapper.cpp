@@ -146,12 +146,14 @@ void CharacterResultWrapper::Buy(const std::string& function, const std::string&
         function, request,
         [=, self = shared_from_this()](const Result& result) {
             self->unanswered.erase(function);
+            // The answer from back then may be a refusal, or tell of less than the player has seen since.
+            const bool isNews = result.Success && result.CharacterData.DataVersion > request.IfChangedFromDataVersion;
+            if (!isNew && !isNews) return self->Buy(function, doing, request, isMade, callback);
             if (result.Success) {
                 self->UpdateLocalCharacterTitleData(result.CharacterData);
                 self->InvokeOnCharacterDataRetrievedCallback();
                 return callback(ChangeOutcome::Made, result);
             }
-            if (!isNew) return self->Buy(function, doing, request, isMade, callback);  // it was refused back then
             LogError("Error while processing result: {0}, Message: {1}", EnumName(result.ErrorDetail), result.Message);
             // Another device may have done it, or spent the coins.
             PlayFabManager::Instance()->UpdateBelongings([=](bool) { callback(ChangeOutcome::Refused, result); });
