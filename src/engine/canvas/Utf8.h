@@ -16,6 +16,9 @@ inline char32_t NextCharacter(std::string_view text, size_t& place) {
         if ((byte(place + size_t(i)) & 0xc0) != 0x80) return 0xfffd;
         character = character << 6 | (byte(place + size_t(i)) & 0x3f);
     }
+    constexpr char32_t Least[] = {0, 0x80, 0x800, 0x10000};  // fewer bytes do for what is smaller
+    const bool isHalf = character >= 0xd800 && character < 0xe000;
+    if (character < Least[more] || isHalf || character > 0x10ffff) return 0xfffd;
     place += size_t(more);
     return character;
 }

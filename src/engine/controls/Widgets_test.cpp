@@ -179,6 +179,7 @@ TEST_F(WidgetsTest, KeysAreOnlyLettersWhileSomebodyTypes) {
     Key(SDL_SCANCODE_LEFT);
     Key(SDL_SCANCODE_BACKSPACE);  // two bytes, one letter
     EXPECT_EQ(field.text, "Prta");
+    Type("\xed\xa0\xbd\xf4\x90\x80\x80");  // no letters, though some keyboards send them. No text could hold them
     Type("0123456789");
     EXPECT_EQ(field.text, "P0123rta");
     Key(SDL_SCANCODE_RETURN);
