@@ -51,9 +51,14 @@ bool ChatHistory::TakeUnsaid(const std::string& channel, const std::string& id) 
     return std::erase_if(Open(channel).Unsaid, [&](const UnsaidLine& line) { return line.Id == id; }) > 0;
 }
 
-void ChatHistory::ForgetUnsaid(const std::string& channel) {
-    auto entry = std::ranges::find(History, channel, &ChatChannelHistory::ChannelName);
-    if (entry != History.end()) entry->Unsaid.clear();
+bool ChatHistory::ForgetUnsaid(const std::string& channels, const std::set<std::string>& others) {
+    bool isForgotten = false;
+    for (ChatChannelHistory& talk : History) {
+        const std::string& name = talk.ChannelName;
+        if (!name.starts_with(channels) || others.contains(name.substr(channels.size()))) continue;
+        isForgotten |= !std::exchange(talk.Unsaid, {}).empty();
+    }
+    return isForgotten;
 }
 
 bool ChatHistory::Hear(const std::string& channel, const std::string& id) {

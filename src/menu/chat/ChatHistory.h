@@ -3,6 +3,7 @@
 #include "base/Describe.h"
 
 #include <cstdint>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -42,8 +43,9 @@ struct ChatHistory {
     void Add(const std::string& channel, const std::vector<std::string>& lines, size_t linesKept);
     void AddUnsaid(const std::string& channel, UnsaidLine line);
     bool TakeUnsaid(const std::string& channel, const std::string& id);  // false when there is none
-    void ForgetUnsaid(const std::string& channel);
-    bool Hear(const std::string& channel, const std::string& id);  // false when it was heard before
+    bool Hear(const std::string& channel, const std::string& id);        // false when it was heard before
+    // In channels that begin so and don't end with any of these players. False when there is nothing.
+    bool ForgetUnsaid(const std::string& channels, const std::set<std::string>& others);
     // In channels that begin so, whoever was called `before` is called `now`.
     void Rename(const std::string& channels, const std::string& before, const std::string& now);
     bool SetUnread(const std::string& channel, bool isUnread);  // false when that was known

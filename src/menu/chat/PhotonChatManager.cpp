@@ -63,11 +63,13 @@ void PhotonChatManager::OnCreate() {
     if (!backend) return;
     subscriptions.push_back(backend->OnFriendsRetrieved.Add([this](const PlayFabManager::Friends& known) {
         const auto ids = std::views::keys(known);
-        SyncFriends({ids.begin(), ids.end()});
+        KeepFriends({ids.begin(), ids.end()});
     }));
     subscriptions.push_back(backend->OnAccountChanged.Add([this] {
         client.Disconnect();  // first, since the last one keeps his friends at his other devices
         SyncFriends({});      // the new one's are on their way
+        newFriends.clear();
+        ofStrangers.clear();
         ownName.clear();
     }));
     subscriptions.push_back(VorlanManager::Instance()->OnPlayerNameChanged.Add([this] { FollowName(); }));
@@ -75,8 +77,7 @@ void PhotonChatManager::OnCreate() {
     subscriptions.push_back(backend->OnFriendRemoved.Add([this](const std::string& id) {
         std::set<std::string> left = friends;
         left.erase(id);
-        SyncFriends(left);
-        history.ForgetUnsaid(GetPrivateChannelName(id));
+        KeepFriends(left);
     }));
 }
 
@@ -196,6 +197,12 @@ void PhotonChatManager::SyncFriends(const std::set<std::string>& now) {
     client.AddFriends(std::move(added));
 }
 
+// Whoever has ended a friendship, and wherever: what was still to be said isn't for the day on which they make it up.
+void PhotonChatManager::KeepFriends(const std::set<std::string>& now) {
+    SyncFriends(now);
+    isHistoryNew |= history.ForgetUnsaid(GetPrivateChannelName(""), friends);
+}
+
 // Until the list is here everybody may be an old one.
 void PhotonChatManager::OnBefriended(const std::string& user) {
     const PlayFabManager& backend = *PlayFabManager::Instance();
@@ -220,16 +227,29 @@ void PhotonChatManager::LookForNewFriends() {
     const bool isNeeded = !newFriends.empty() || !ofStrangers.empty();
     if (!isNeeded || Time().unscaledElapsed < befriendedTime + SecondsBetweenLooks) return;
     befriendedTime = Time().unscaledElapsed;
-    PlayFabManager::Instance()->GetFriendsList(true,
-        [self = Ref(*this), befriended = std::exchange(newFriends, {}), whispers = std::exchange(ofStrangers, {})](
-            const auto& known) {
+    const auto befriended = std::exchange(newFriends, {});
+    const auto whispers = std::exchange(ofStrangers, {});
+    PlayFabManager::Instance()->GetFriendsList(
+        true,
+        [self = Ref(*this), befriended, whispers](const auto& known) {
             if (!self) return;
             for (const std::string& id : befriended)
                 if (known.contains(id)) self->toWelcome.insert(id);
             for (const chat::PrivateMessage& whisper : whispers)
                 if (known.contains(whisper.Sender)) self->HandleWhisper(whisper);
         },
-        {});
+        [self = Ref(*this), player = PlayerId(), befriended, whispers](const accounts::Error& error) {
+            const bool isAnswered = error.Code != accounts::ErrorCode::Unavailable;
+            if (self && player == PlayerId() && !isAnswered) self->LookAgain(befriended, whispers);
+        });
+}
+
+void PhotonChatManager::LookAgain(
+    const std::set<std::string>& befriended, const std::vector<chat::PrivateMessage>& whispers) {
+    newFriends.insert(befriended.begin(), befriended.end());
+    const auto later = std::exchange(ofStrangers, {});
+    for (const auto* each : {&whispers, &later})
+        for (const chat::PrivateMessage& whisper : *each) OnPrivateMessage(whisper);
 }
 
 ChatFriendStatus PhotonChatManager::StatusOf(const std::string& friendId) const {

@@ -79,7 +79,9 @@ private:
     void TellPresence();
     void FollowRoom();
     void SyncFriends(const std::set<std::string>& now);
+    void KeepFriends(const std::set<std::string>& now);
     void LookForNewFriends();
+    void LookAgain(const std::set<std::string>& befriended, const std::vector<chat::PrivateMessage>& whispers);
     void Welcome(const std::string& newFriend) const;
     void HearRoom(const std::string& sender, const std::string& text);
     void FollowName();

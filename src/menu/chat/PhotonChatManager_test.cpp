@@ -412,6 +412,41 @@ TEST_F(PhotonChatManagerTest, WhatCantBeSaidAtOnceIsSaidLaterInItsOrder) {
     EXPECT_EQ(friendly.heard.size(), written.size());
 }
 
+// Whoever ends the friendship, and wherever: this device hears of it by its list of friends.
+TEST_F(PhotonChatManagerTest, WhatAFormerFriendHasNeverHeardIsForgotten) {
+    const auto befriend = [this] {
+        jonas.Function<accounts::FriendRequestResult>(
+            "SendFriendRequest", accounts::FriendRequest{.FriendPlayFabId = Me()});
+        PlayFabManager::Instance()->RefreshFriendList();
+        Shown();
+    };
+    befriend();
+    chat.SendPrivateMessage(jonas.Id, "You are my best friend");
+    jonas.Function<accounts::RemoveFriendRequestResult>("RemoveFriend", accounts::RemoveFriendRequest{Me()});
+    PlayFabManager::Instance()->RefreshFriendList();
+    Shown();
+    befriend();
+    Talker friendly(jonas.Id);
+    friendly.client.AddFriends({Me()});
+    friendly.client.SetOnlineStatus(int(ChatPlayerStatus::Online), "");
+    Shown();
+    for (int frame = 0; frame < 10; ++frame) friendly.client.Service();
+    EXPECT_THAT(friendly.heard, IsEmpty());
+}
+
+TEST_F(PhotonChatManagerTest, WhatANewFriendWritesWaitsUntilTheAccountsCanBeAsked) {
+    Talker friendly(jonas.Id);
+    jonas.Function<accounts::FriendRequestResult>(
+        "SendFriendRequest", accounts::FriendRequest{.FriendPlayFabId = Me()});
+    line.losesAnswers = true;
+    friendly.Whisper(Me(), {.msg = "Hello"});
+    game.Step(60 * 60);
+    EXPECT_THAT(toasts.shown, IsEmpty());
+    line.losesAnswers = false;
+    game.Step(60 * 20);
+    EXPECT_THAT(Shown(), ElementsAre("Jonas: Hello"));
+}
+
 TEST_F(PhotonChatManagerTest, WhoeverIsNoFriendAnyMoreHearsNothingOfADeviceThatComesLater) {
     Talker former(jonas.Id);
     const auto status = [&] {
