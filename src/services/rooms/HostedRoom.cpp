@@ -528,6 +528,7 @@ void HostedRoom::CheckEnd() {
 }
 
 void HostedRoom::TellFrames() {
+    if (frameRequests.IsEmpty()) return;
     for (const FrameRequests::Call& call : frameRequests.Update(time, Witnesses()))
         seats.at(call.Actor).Line.Tell(call.What);
 }
