@@ -444,6 +444,9 @@ TEST(CustomRoom, IgnoresWhatNobodyCanBe) {
     EXPECT_FALSE(player->HasCharacter());
     EXPECT_EQ(friends.Room(1).Settings().playerSpots.size(), 2u);
     EXPECT_EQ(friends.Room(1).Settings().GameType, GameTypes::FreeForAll);
+    const char* crowded = R"({"PlayablePlayersCount": 2147483647, "playerSpots": [0, 1], "roomAISpots": [{}]})";
+    EXPECT_TRUE(PhotonExtensionMethods::RoomIsFull(
+        PhotonExtensionMethods::GetRoomProperties({{"RoomProperties", crowded}}).value()));
 }
 
 // The list leaves out a room that tells more there than any game would, and the service lets nobody write without an end.

@@ -111,7 +111,9 @@ std::optional<ArenaRoomConfig> GetArena(const RoomInfo* room) {
 
 std::optional<RoomProperties> GetRoomProperties(const PropertyTable& table) {
     auto settings = TryGetRecord<RoomProperties>(table, RoomKeys::Settings);
-    if (settings && EnumName(settings->GameType).empty()) settings->GameType = GameTypes::FreeForAll;
+    if (!settings) return settings;
+    if (EnumName(settings->GameType).empty()) settings->GameType = GameTypes::FreeForAll;
+    settings->PlayablePlayersCount = std::clamp(settings->PlayablePlayersCount, 0, sim::MaxSeats);
     return settings;
 }
 
