@@ -63,7 +63,9 @@ void PhotonChatManager::OnCreate() {
     if (!backend) return;
     subscriptions.push_back(backend->OnFriendsRetrieved.Add([this](const PlayFabManager::Friends& known) {
         const auto ids = std::views::keys(known);
-        KeepFriends({ids.begin(), ids.end()});
+        SyncFriends({ids.begin(), ids.end()});
+        // What a former friend was still to be told isn't for the day on which they make it up.
+        isHistoryNew |= history.ForgetUnsaid(GetPrivateChannelName(""), friends);
     }));
     subscriptions.push_back(backend->OnAccountChanged.Add([this] {
         client.Disconnect();  // first, since the last one keeps his friends at his other devices
@@ -77,7 +79,7 @@ void PhotonChatManager::OnCreate() {
     subscriptions.push_back(backend->OnFriendRemoved.Add([this](const std::string& id) {
         std::set<std::string> left = friends;
         left.erase(id);
-        KeepFriends(left);
+        SyncFriends(left);
     }));
 }
 
@@ -195,12 +197,6 @@ void PhotonChatManager::SyncFriends(const std::set<std::string>& now) {
     for (const std::string& id : gone) friendsStatus.erase(id);
     client.RemoveFriends(std::move(gone));
     client.AddFriends(std::move(added));
-}
-
-// Whoever has ended a friendship, and wherever: what was still to be said isn't for the day on which they make it up.
-void PhotonChatManager::KeepFriends(const std::set<std::string>& now) {
-    SyncFriends(now);
-    isHistoryNew |= history.ForgetUnsaid(GetPrivateChannelName(""), friends);
 }
 
 // Until the list is here everybody may be an old one.

@@ -79,7 +79,6 @@ private:
     void TellPresence();
     void FollowRoom();
     void SyncFriends(const std::set<std::string>& now);
-    void KeepFriends(const std::set<std::string>& now);
     void LookForNewFriends();
     void LookAgain(const std::set<std::string>& befriended, const std::vector<chat::PrivateMessage>& whispers);
     void Welcome(const std::string& newFriend) const;
