@@ -18,6 +18,7 @@ void FrameRequests::Add(int caller, int asked, std::shared_future<PackedFrame> f
 
 void FrameRequests::Forget(int member) {
     std::erase_if(requests, [=](const Request& request) { return request.Caller == member; });
+    for (Request& request : requests) std::erase(request.Witnesses, member);
     testimonies.erase(member);
     sources.erase(member);
 }

@@ -57,6 +57,15 @@ TEST_F(FrameRequestsTest, WhoeverSaysNothingIsFollowedByTheNext) {
     EXPECT_EQ(asked.size(), 4u);
 }
 
+TEST_F(FrameRequestsTest, WhoeverHasLeftIsAskedNothing) {
+    Ask(9);
+    Pass(0.25);
+    witnesses = {1, 3};
+    requests.Forget(2);
+    Pass(3.25);
+    EXPECT_THAT(asked, testing::ElementsAre(1, 3));
+}
+
 TEST_F(FrameRequestsTest, OneAnswerServesAllWhoAsk) {
     for (int caller = 10; caller < 30; ++caller) Ask(caller);
     Pass(1);
