@@ -222,6 +222,17 @@ TEST_F(HostedRoomTest, AMatchWithoutAnEndKeepsOnlyItsNewestTicks) {
     EXPECT_EQ(judgedTick, ticks.Last());
 }
 
+// Then the referee is always as far as the match.
+TEST_F(HostedRoomTest, WhoeverLiesAllTheTimeFillsNoMemory) {
+    Enter("ann");
+    Enter("bob");
+    Begin();
+    checksums["bob"] = Lie;
+    Fight({"ann", "bob"}, 1'800);
+    const sim::SimTickStore& ticks = room.Match()->Relay.ClosedTicks();
+    EXPECT_NEAR(double(ticks.Read(0, ticks.Last()).size()), 36'000, 400);
+}
+
 TEST_F(HostedRoomTest, AMatchThatTheRefereeCantFollowFillsNoMemory) {
     Enter("ann");
     Enter("bob");

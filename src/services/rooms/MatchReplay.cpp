@@ -88,15 +88,15 @@ void MatchReplay::ForgetOldTicks() {
     constexpr int32_t TicksKept = 10 * 60 * 60, TicksAtOnce = 300;
     std::unique_lock lock(match->Mutex);
     const int32_t old = match->Relay.ClosedTicks().Last() - TicksKept;
-    if (old < playedTick + TicksAtOnce) return;
     lock.unlock();
-    const bool isTooLong = !isFollowed && old > playedTick + TicksKept;  // for a referee who can't keep up with it
-    if (isTooLong && played) GiveUp();
-    if (isFollowed || !played) playedTick = old;
-    else if (played->IsBusy()) return;  // until he has time the match keeps them
-    else PlayAllBut(TicksKept);
+    if (old < forgottenTick + TicksAtOnce) return;
+    const bool isBehind = played && !isFollowed && playedTick < old;
+    const bool isTooLong = isBehind && old > playedTick + TicksKept;  // for a referee who can't keep up with it
+    if (isTooLong) GiveUp();
+    else if (isBehind && played->IsBusy()) return;  // until he has time the match keeps them
+    else if (isBehind) PlayAllBut(TicksKept);
     lock.lock();
-    match->Relay.ForgetTicks(playedTick);
+    match->Relay.ForgetTicks(forgottenTick = old);
 }
 
 }  // namespace vorlan
