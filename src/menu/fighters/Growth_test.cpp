@@ -413,6 +413,18 @@ TEST_F(GrowthTest, WhoeverLeavesWithoutApplyingHasAllHisPointsAgain) {
     EXPECT_EQ(Truth().Balance("SC"), silver);
 }
 
+TEST_F(GrowthTest, WhoeverTurnsBackWhileHisTalentsAreAppliedLeavesWithThem) {
+    TalentTreeManager& talents = *TalentTreeManager::Instance();
+    talents.ClaimNode(*talents.FindNode("attack.fists"));
+    talents.OnApply();
+    SharedScreenManager::Instance()->OnBackClicked();
+    EXPECT_TRUE(talents.backButtonPopup->IsActive());
+    game->Play(2);
+    EXPECT_FALSE(talents.backButtonPopup->IsActive());
+    EXPECT_FALSE(CharacterInventory::Instance()->IsActiveAndEnabled());
+    EXPECT_EQ(TrueData().TalentTree.GetClaimedCount("attack.fists"), 1);
+}
+
 TEST_F(GrowthTest, HomeLeadsToTheTalentsWhileOneCanBeLearned) {
     CharacterInventory& page = *CharacterInventory::Instance();
     const SceneObject& sign = *page.talentTreeButton->unread.unreadIcon;

@@ -222,12 +222,15 @@ void TalentTreeManager::OnApplied(std::function<void()> goOn) {
     loadMask->SetActive(false);
     if (TutorialManager* tutorial = TutorialManager::Instance())
         tutorial->CheckTutorialStepExecuted(TutorialUIStepResult::UseTalentPoint);
-    if (goOn && IsActiveAndEnabled()) goOn();
+    if (!IsActiveAndEnabled()) return;
+    if (backButtonPopup->IsActive()) OnBackApproved();  // it was asked meanwhile, and there is nothing to lose any more
+    else if (goOn) goOn();
 }
 
 void TalentTreeManager::Fail(ChangeOutcome outcome, const std::string& change) {
     loadMask->SetActive(false);
     choice.Discard();
+    SetShown(backButtonPopup, false);
     if (!IsActiveAndEnabled()) return;
     Show();
     if (outcome == ChangeOutcome::Unknown) CharacterInventory::Instance()->ShowUnanswered(change);
