@@ -53,7 +53,10 @@ void CustomRoom::Refresh() {
     // What the master is about to publish is newer than the room's table.
     if (!hasUnpublished || !client.IsMasterClient()) TakeSettings();
     SeatEverybody();
-    if (client.IsMasterClient()) SettleCharacter(client.LocalPlayer());
+    if (client.IsMasterClient()) {
+        GiveSeat(client.LocalPlayer());
+        SettleCharacter(client.LocalPlayer());
+    }
     hasToAnswer = true;
     AnswerGuests();
     AskAgain();
@@ -215,19 +218,31 @@ int CustomRoom::TeamAt(int place) const {
     return player ? player->teamId : place;
 }
 
+bool CustomRoom::HasSeat(const RoomMember& member) const {
+    return std::ranges::any_of(players, [&](const auto& entry) { return entry.second.player == member.ActorNumber; });
+}
+
 void CustomRoom::GiveSeat(const RoomMember& member) {
-    if (IsSpectator(member) || hasUnpublished) return;  // places may be about to open
-    auto hasSeat = [&](const auto& entry) { return entry.second.player == member.ActorNumber; };
-    if (std::ranges::any_of(players, hasSeat)) return;
-    const std::vector<int> free = FreePlaces();
-    if (free.empty() && MakeRoom()) return;
-    if (free.empty()) {
-        return client.SetPlayerProperties(
-            member.ActorNumber, {{PlayerKeys::Spectator, true}, {PlayerKeys::Initial, true}});
+    if (IsSpectator(member) || hasUnpublished || HasSeat(member)) return;  // places may be about to open
+    if (FreePlaces().empty() && MakeRoom()) return;
+    if (FreePlaces().empty()) {
+        client.SetPlayerProperties(
+            WhoWatchesFor(member).ActorNumber, {{PlayerKeys::Spectator, true}, {PlayerKeys::Initial, true}});
+        SeatEverybody();
     }
+    const std::vector<int> free = FreePlaces();
+    if (free.empty()) return;
     const int place = free.front();
     client.SetPlayerProperties(member.ActorNumber, {{PlayerKeys::RoomIndex, place}, {PlayerKeys::TeamId, place}});
     SeatEverybody();
+}
+
+// Whoever finds no place, unless it is his own room: others may have come while he had lost his line.
+const RoomMember& CustomRoom::WhoWatchesFor(const RoomMember& member) const {
+    if (!IsHost() || member.ActorNumber != client.LocalPlayer().ActorNumber) return member;
+    std::vector<const RoomMember*> others = client.OtherPlayers();
+    std::erase_if(others, [this](const RoomMember* other) { return !HasSeat(*other); });
+    return others.empty() ? member : *others.back();
 }
 
 // Where all places are taken a bot gives way to a friend.

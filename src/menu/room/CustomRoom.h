@@ -91,7 +91,9 @@ private:
 
     void AnswerGuests();
     void LeadRoom();
+    bool HasSeat(const RoomMember& member) const;
     void GiveSeat(const RoomMember& member);
+    const RoomMember& WhoWatchesFor(const RoomMember& member) const;
     bool MakeRoom();
     bool DismissBot();
     void SettleCharacter(const RoomMember& member);

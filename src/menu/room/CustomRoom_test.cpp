@@ -278,6 +278,20 @@ TEST(CustomRoom, BeginsWithTwoPlacesAndGrowsWithItsFriends) {
     }
 }
 
+// Where nobody else can come bots take the free places in the next moment.
+TEST(CustomRoom, ItsHostSitsDownAtOnceHoweverMuchHasHappenedJustBefore) {
+    Friends friends(1, 1, true);
+    RoomClient& host = friends.friends[0]->client;
+    for (int room = 0; room < 4; ++room) {
+        host.LeaveRoom();
+        friends.Wait(0.06);
+        host.CreateRoom(std::to_string(room), {.MaxPlayers = 8, .Properties = {{"C0", 1}}});
+        friends.Wait(0.06);
+        ASSERT_TRUE(host.InRoom());
+        EXPECT_TRUE(friends.Room(0).LocalPlayer()) << room;
+    }
+}
+
 // Strangers, each a moment in the room and always somebody else.
 struct Restless {
     Friends& friends;
@@ -382,6 +396,26 @@ TEST(CustomRoom, HasASeatForItsHostWhenHeIsBackWhoeverHasLedItMeanwhile) {
     friends.Room(0).Kick(1);
     friends.Wait(1);
     EXPECT_FALSE(friends.friends[1]->client.InRoom());
+}
+
+// Strangers come in as soon as a place is free.
+TEST(CustomRoom, HasASeatForItsHostAlsoWhereOthersHaveTakenAllOfThem) {
+    Friends friends(4);
+    RoomClient& host = friends.friends[0]->client;
+    host.Disconnect();
+    RoomClient& last = friends.Add().client;
+    friends.Wait(1);
+    last.JoinRoom("den");
+    friends.Wait(1);
+    ASSERT_EQ(friends.Room(1).Players().size(), 4u);
+    host.Connect(CloudRegionCode::eu, "1");
+    friends.Wait(1);
+    host.JoinRoom("den");
+    friends.Wait(2);
+    EXPECT_TRUE(host.IsMasterClient());
+    EXPECT_TRUE(friends.Room(0).LocalPlayer());
+    EXPECT_TRUE(PhotonExtensionMethods::IsSpectator(last.LocalPlayer())) << "who came last";
+    EXPECT_EQ(friends.Room(1).Players().size(), 4u);
 }
 
 // Whose room it is comes in though it is closed.
