@@ -298,6 +298,11 @@ void LobbyManager::OnPause(bool paused) {
     if (room && isLeaving) Begin(CRComeBack(*room, client.CurrentRegion()));
 }
 
+// A line that only ends may come back, so his friends would wait with the room for him.
+void LobbyManager::OnQuit() {
+    if (RoomOfFriends()) Realtime().LeaveRoom();
+}
+
 // What has opened by itself is read first.
 static bool IsAtHome() {
     return !Realtime().InRoom() && MenuManager::Instance()->InMainMenu() && !MatchManager::Instance()->IsBusy();

@@ -46,6 +46,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnPause(bool paused) override;
+    void OnQuit() override;
     void OnConnectedToPhoton() override;
     void OnConnectedToMaster() override;
     void OnConnectionFail() override;
