@@ -63,6 +63,7 @@ public:
     const std::string& Host() const { return host; }
     bool IsHost(int actor) const { return !host.empty() && UserIdOf(actor) == host; }
     void BelongTo(const std::string& newHost, std::set<std::string> itsFriends, double now);
+    void PassOn();                                                          // since he won't come back
     const std::vector<ExpectedPlayer>& Invited() const { return invited; }  // by him
 
     bool IsOpenIn(const std::string& inLobby) const;  // and whoever looks for a room may see it there

@@ -68,7 +68,10 @@ void HostedRoom::FollowHost() {
     if (host.empty()) return;
     const auto isHost = [this](const auto& seat) { return seat.second.UserId == host; };
     if (std::ranges::any_of(seats, isHost)) hostTime = time;
-    if (time < hostTime + SecondsToComeBack) return;
+    if (time >= hostTime + SecondsToComeBack) PassOn();
+}
+
+void HostedRoom::PassOn() {
     host.clear();
     ChooseMaster(room.MasterActor);
 }

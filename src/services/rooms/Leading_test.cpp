@@ -163,6 +163,30 @@ TEST_F(LeadingTest, ARoomGoesToItsNextLeaderWhenItsHostLeavesIt) {
     EXPECT_EQ(ada.client.CurrentRoom()->Properties.at(RoomKeys::HostPlayerId), PropertyValue("ada"));
 }
 
+TEST_F(LeadingTest, ARoomIsNoLongerHisWhoHasGoneToAnotherSinceHisLineBroke) {
+    ASSERT_TRUE(Comes(ben) && Comes(eve));
+    ada.client.Disconnect();
+    Wait(1);
+    ada.client.Connect(CloudRegionCode::eu, "1");
+    Wait(1);
+    ASSERT_FALSE(PutsOut(ben, eve));
+    Open(ada, "another", "last");
+    EXPECT_TRUE(PutsOut(ben, eve));
+}
+
+TEST_F(LeadingTest, WhoeverComesBackToReadHowAMatchHasEndedIsStillOnHisWayToHisRoom) {
+    ASSERT_TRUE(Comes(ben) && Comes(eve));
+    Fight(ada, {&ada, &ben, &eve});
+    EndMatch(ada);
+    Open(eve, "next", "last");
+    ada.client.Disconnect();
+    ASSERT_TRUE(Comes(ada));
+    ASSERT_TRUE(Comes(ben, "next"));
+    EXPECT_FALSE(PutsOut(eve, ben));
+    ASSERT_TRUE(Comes(ada, "next"));
+    EXPECT_TRUE(ada.Leads());
+}
+
 TEST_F(LeadingTest, AfterTheMatchARoomIsStillItsHostsWhoeverOpensIt) {
     ASSERT_TRUE(Comes(ben) && Comes(eve));
     Guest& pam = Add("pam");

@@ -346,7 +346,17 @@ HostedRoom* RoomService::FindRoom(const Client& client, const RoomWish& wish, ui
     return best;
 }
 
+// Whoever has lost his line and goes elsewhere doesn't come back to his friends, unless he gets to them from there.
+void RoomService::LeaveOwnRooms(const Client& client, const HostedRoom& next) {
+    const std::vector<std::string> ways = next.Ways();
+    for (auto& [name, room] : client.Realm->Rooms) {
+        const bool isHis = !client.UserId.empty() && room->Host() == client.UserId && !room->HasMatch();
+        if (isHis && room.get() != &next && std::ranges::count(ways, name) == 0) room->PassOn();
+    }
+}
+
 void RoomService::Enter(Client& client, HostedRoom& room, RoomMember player, bool isCreator) {
+    LeaveOwnRooms(client, room);
     client.WatchesRooms = false;
     client.WayOn.reset();
     client.Missing.reset();

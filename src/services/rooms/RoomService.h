@@ -64,6 +64,7 @@ private:
     void Fail(const Client& client, RoomFailure what, std::string reason) const;
     void LeaveRoom(Client& client, bool keepPlace);
     void ForgetOtherPlaces(const std::string& userId, const HostedRoom& last);
+    static void LeaveOwnRooms(const Client& client, const HostedRoom& next);
     void CloseRoom(RoomService::Realm& realm, HostedRoom& room);  // that nobody is in
     void CloseEmptyRooms(double now);
     void ForgetRealms();
