@@ -20,7 +20,6 @@ void FrameRequests::Forget(int member) {
     std::erase_if(requests, [=](const Request& request) { return request.Caller == member; });
     for (Request& request : requests) std::erase(request.Witnesses, member);
     testimonies.erase(member);
-    sources.erase(member);
 }
 
 void FrameRequests::Hear(int member, const std::vector<uint8_t>& piece, double now) {
@@ -63,18 +62,22 @@ const PackedFrame* FrameRequests::FrameFor(
     if (!testimonies.contains(request.Witness)) AskNext(request, now, witnesses, calls);
     const auto told = testimonies.find(request.Witness);
     if (told == testimonies.end() || !told->second.IsWhole) return nullptr;
-    sources[request.Caller] = request.Witness;
+    std::vector<int>& known = sources[request.Caller];
+    std::erase(known, request.Witness);
+    known.push_back(request.Witness);
     return &told->second.Pieces;
 }
 
-// Whoever has told him his last frame only when nobody else does. His own game comes last: it may still know the match if
+// Whoever has told him a frame already only when nobody else does. His own game comes last: it may still know the match if
 // only his line was lost.
 void FrameRequests::AskNext(Request& request, double now, const std::vector<int>& witnesses, std::vector<Call>& calls) {
     std::vector<int>& next = request.Witnesses;
     if (next.empty()) {
         next = witnesses;
-        for (const int last : {sources[request.Caller], request.Caller})
-            if (const auto found = std::ranges::find(next, last); found != next.end())
+        std::vector<int> last = sources[request.Caller];
+        last.push_back(request.Caller);
+        for (const int each : last)
+            if (const auto found = std::ranges::find(next, each); found != next.end())
                 std::rotate(found, found + 1, next.end());
     }
     if (next.empty()) return;

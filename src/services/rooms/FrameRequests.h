@@ -52,7 +52,9 @@ private:
 
     std::vector<Request> requests;
     std::map<int, Testimony> testimonies;  // by member
-    std::map<int, int> sources;            // from whom each had his last frame. It may have been false
+    // From whom each has had frames, the last one at the end. They may have been false, and whoever can't play his leaves the
+    // room and comes back.
+    std::map<int, std::vector<int>> sources;
 };
 
 }  // namespace vorlan

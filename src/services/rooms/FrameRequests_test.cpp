@@ -94,6 +94,18 @@ TEST_F(FrameRequestsTest, WhoeverHasToldAFalseFrameIsAskedAgainAfterAllOthers) {
     EXPECT_EQ(asked.back(), 9) << "his own game may still know";
 }
 
+// His game leaves the room when it can't play the frame.
+TEST_F(FrameRequestsTest, TwoLiarsKeepNobodyFromComingBack) {
+    for (const int expected : {1, 2, 3}) {
+        Ask(9);
+        Pass(0.25);
+        EXPECT_EQ(asked.back(), expected);
+        Answer(expected);
+        Pass(5);
+        requests.Forget(9);
+    }
+}
+
 TEST_F(FrameRequestsTest, MembersAnswerWhenTheRefereeCantOrTakesLong) {
     std::promise<PackedFrame> failed, slow, slowest;
     Ask(7, failed.get_future());
