@@ -87,7 +87,9 @@ Routine MatchManager::CREnterMatch(SimStartParameters& parameters) {
         co_await UntilOrAfter(1, [&] { return !room.InRoom() || OfferedConfig(); });
     }
     auto config = OfferedConfig();
-    if (!config) co_return LogWarning("The room has no match that can be played.");
+    // Over a lesson lies what its player has to do first, and whoever watches can neither do that nor leave.
+    if (!config || config->GameConfig.TutorialEnabled())
+        co_return LogWarning("The room has no match that can be played.");
     const MatchOffer offer = *room.OfferedMatch();
     matchPlace.reset();
     isMatchRefused = false;

@@ -79,5 +79,30 @@ TEST_F(OpponentSearchTest, NobodyIsLedFromRoomToRoomByWhoDoesntWantToFight) {
     EXPECT_TRUE(match->MainGameStarted()) << "bots have come to him, if nobody else has";
 }
 
+// Nobody who watches them finds a way out.
+TEST_F(OpponentSearchTest, NobodyIsGivenLessonsByOthers) {
+    RoomClient host(
+        [](CloudRegionCode) { return RealtimeServices::Current().ConnectInside(GameServiceNumber::Rooms, "host"); });
+    const auto step = [&](int frames) {
+        for (int frame = 0; frame < frames; ++frame) {
+            game.Step();
+            host.Update(game.engine.time.unscaledElapsed);
+        }
+    };
+    sim::MatchSetup lesson = sim::PrepareMatch({.Players = {"Spartacus"}, .Bots = {"Thor:easy"}});
+    lesson.RuntimeConfig.GameConfig.Tutorial = sim::TutorialDataLink{"Tutorial"};
+    host.Connect(CloudRegionCode::eu, VorlanManager::Instance()->PhotonGameVersion());
+    step(10);
+    host.CreateRoom("den", {.Properties = {{RoomKeys::Type, int(RoomTypes::CustomRoom)},
+                                {RoomKeys::Arena, PhotonExtensionMethods::AsJson(ArenaRoomConfig{"ruin"})}}});
+    step(10);
+    host.OfferMatch({lesson.RuntimeConfig.ToByteArray(), lesson.Session, 1});
+    step(10);
+    match->JoinRoom("eu|CustomRoom|den", "", {}, {});
+    step(300);
+    EXPECT_FALSE(SimRunner::Default());
+    EXPECT_FALSE(PhotonExtensionMethods::Realtime().InRoom());
+}
+
 }  // namespace
 }  // namespace vorlan
