@@ -22,7 +22,7 @@ public:
     void Add(int caller, int asked, std::shared_future<PackedFrame> frame, double now);
     void Hear(int member, const std::vector<uint8_t>& piece, double now);
     void Forget(int member);  // he has left
-    bool IsEmpty() const { return requests.empty(); }
+    bool IsEmpty() const { return requests.empty() && testimonies.empty(); }
 
     // Now and then. Members are asked in that order; without any the referee alone is believed.
     std::vector<Call> Update(double now, const std::vector<int>& witnesses);
