@@ -90,19 +90,21 @@ std::vector<Habit> KnownHabits() {
         "0,0,14,0,0,0,0,14,14,14,28,40,1,-1,0,0,1,0",                                // jabs, also at whoever climbs up
         "15,15,3,3,3,3,3,15,15,14,15,40,1,-1,0,0,1,0",                               // waits and smashes upwards
         "15,15,2,2,2,2,2,14,14,14,30,40,1,4,0,0,1,0",                                // smashes forward and down in turn
-        "15,15,5,5,5,5,5,5,5,14,30,70,1,-1,14,1,1,0",      // shoots, and waits a moment after each shot
-        "15,15,5,5,5,5,5,5,5,14,30,70,1,-1,14,1,1,2",      // likewise, with all that he has learned for it
-        "15,15,2,2,2,2,2,14,14,14,30,40,1,-1,0,0,1,3",     // smashes forward, with what he has learned for that
-        "15,15,24,6,6,6,6,24,24,24,25,25,1,-1,0,1,1,3",    // charges at who comes to the middle, and nothing stops him
-        "24,6,6,6,6,6,6,6,15,24,17,23,1,-1,0,1,9,0",       // charges at who comes, and rolls back until he can again
-        "9,9,5,9,16,15,9,9,5,5,16,28,1,-1,0,1,1,0",        // shoots from far away and throws who comes near
-        "7,7,7,7,7,7,7,7,7,7,25,35,1,-1,0,0,1,0",          // does nothing but rise
-        "15,15,5,5,6,6,6,16,5,16,26,36,1,-1,0,1,2,0",      // shoots from afar, charges at who comes near and steps back
-        "15,15,5,5,5,14,2,5,5,16,26,36,1,-1,0,0,10,0",     // shoots, and smashes who comes near
-        "15,15,7,7,7,7,7,7,7,16,31,31,1,8,15,1,10,0",      // rises, and strikes on the way down
-        "15,15,7,7,7,7,7,7,7,16,31,31,1,12,15,1,10,0",     // likewise, upwards
-        "7,7,7,7,7,7,7,7,7,7,25,35,1,8,15,0,0,0,0,0,1",    // likewise downwards, and never looks
-        "8,8,8,8,8,8,8,8,8,8,25,35,1,-1,0,0,0,0,2,15,1"};  // the same a little later
+        "15,15,5,5,5,5,5,5,5,14,30,70,1,-1,14,1,1,0",     // shoots, and waits a moment after each shot
+        "15,15,5,5,5,5,5,5,5,14,30,70,1,-1,14,1,1,2",     // likewise, with all that he has learned for it
+        "15,15,2,2,2,2,2,14,14,14,30,40,1,-1,0,0,1,3",    // smashes forward, with what he has learned for that
+        "15,15,24,6,6,6,6,24,24,24,25,25,1,-1,0,1,1,3",   // charges at who comes to the middle, and nothing stops him
+        "24,6,6,6,6,6,6,6,15,24,17,23,1,-1,0,1,9,0",      // charges at who comes, and rolls back until he can again
+        "9,9,5,9,16,15,9,9,5,5,16,28,1,-1,0,1,1,0",       // shoots from far away and throws who comes near
+        "7,7,7,7,7,7,7,7,7,7,25,35,1,-1,0,0,1,0",         // does nothing but rise
+        "15,15,5,5,6,6,6,16,5,16,26,36,1,-1,0,1,2,0",     // shoots from afar, charges at who comes near and steps back
+        "15,15,5,5,5,14,2,5,5,16,26,36,1,-1,0,0,10,0",    // shoots, and smashes who comes near
+        "15,15,7,7,7,7,7,7,7,16,31,31,1,8,15,1,10,0",     // rises, and strikes on the way down
+        "15,15,7,7,7,7,7,7,7,16,31,31,1,12,15,1,10,0",    // likewise, upwards
+        "7,7,7,7,7,7,7,7,7,7,25,35,1,8,15,0,0,0,0,0,1",   // likewise downwards, and never looks
+        "8,8,8,8,8,8,8,8,8,8,25,35,1,-1,0,0,0,0,2,15,1",  // the same a little later
+        "15,15,7,7,7,7,7,7,16,16,31,31,0,8,0,0,10,0,0,0,1",  // the same at once
+        "15,15,2,15,2,14,2,15,5,5,28,59,1,-1,0,0,11,0"};     // waits halfway, smashes who comes and shoots who doesn't
     std::vector<Habit> habits;
     for (const char* code : Codes) habits.push_back(Habit::Decode(code));
     return habits;
