@@ -29,6 +29,8 @@ constexpr struct {
     const char *State, *Times;
 } Remembered[] = {{"UsualBlow", "UsualTimes"}, {"OtherBlow", "OtherTimes"}};
 
+constexpr const char* LastBlow = "LastBlow";  // the tick in which it was seen
+
 UsualBlows Recall(const Frame& frame, const Character& bot) {
     UsualBlows blows;
     for (size_t i = 0; i < blows.size(); ++i)
@@ -93,8 +95,9 @@ void WatchBlows(Frame& frame, Character& bot) {
     constexpr int32_t MostTimes = 12;
     constexpr int32_t Doubt = 5;  // times, after anything else: whoever varies isn't seen through
     const Character* opponent = GetOpponent(frame, bot);
+    const CharacterStateData* state = opponent ? opponent->CharacterState.CurrentState() : nullptr;
+    if (IsBlow(state)) SetBlackboard(frame, bot, LastBlow, frame.Number);
     if (!opponent || opponent->CharacterState.FramesAlive != Seen || opponent->CharacterState.Chained > 0) return;
-    const CharacterStateData* state = opponent->CharacterState.CurrentState();
     const bool waits = state && state->StateType == CharacterStateType::SpecialAttackCounter;
     if (!waits && (!IsBlow(state) || state->AttackData.IsNone())) return;  // whoever gathers shows it soon
     if (state->StateType == CharacterStateType::Throw) return;             // that began as a grab
@@ -108,6 +111,17 @@ void WatchBlows(Frame& frame, Character& bot) {
         for (UsualBlow& blow : blows) blow.Times = std::max(blow.Times - Doubt, 0);
     Remember(frame, bot, blows);
 }
+
+// He has struck at nobody for a while.
+struct IsOpponentQuiet : HFSMDecision {
+    AIParamFP Seconds = Fixed(1);
+
+    bool Decide(Frame& frame, Character& bot) const override {
+        const int32_t ticks = frame.Number - GetBlackboardInteger(frame, bot, LastBlow);
+        return ticks * frame.DeltaTime() >= Seconds.Resolve(frame, bot);
+    }
+};
+VORLAN_DESCRIBE(IsOpponentQuiet, (HFSMDecision), (Seconds))
 
 // Of several the one that reaches farthest, since either may come; but first of all what flies, as it hits whoever keeps
 // his distance.
@@ -244,6 +258,7 @@ bool IsOpponentInReach(Frame& frame, Character& bot) {
 void RegisterHabitNodes() {
     AddAction<WatchBlows>("WatchBlows");
     SimAssetTypes::Add<KnowsBlows>("KnowsBlows");
+    SimAssetTypes::Add<IsOpponentQuiet>("IsOpponentQuiet");
     SimAssetTypes::Add<IsBlowComing>("IsBlowComing");
     AddDecision<IsOpponentOpen>("IsOpponentOpen");
     SimAssetTypes::Add<StayBeforeBlows>("StayBeforeBlows");

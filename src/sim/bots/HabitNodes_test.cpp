@@ -15,7 +15,7 @@ protected:
     HabitNodesTest() {
         Add<AIBlackboard>("Board").Entries = {{AIBlackboardValueType::Integer, "UsualBlow"},
             {AIBlackboardValueType::Integer, "UsualTimes"}, {AIBlackboardValueType::Integer, "OtherBlow"},
-            {AIBlackboardValueType::Integer, "OtherTimes"}};
+            {AIBlackboardValueType::Integer, "OtherTimes"}, {AIBlackboardValueType::Integer, "LastBlow"}};
         Add<AIBlackboardInitializer>("Values").Blackboard = "Board";
         for (CharacterStateType type : Blows) AddBlow(type);
         AddBlow(CharacterStateType::Throw);
@@ -30,7 +30,7 @@ protected:
         box.FrameData.StartFrame = 10;
         box.FrameData.EndFrame = 15;
         Edit<GameData>("GameData").BlackboardInitializer = "Values";
-        context->BlackboardDataSize = 16;
+        context->BlackboardDataSize = 20;
         Start();
         bot = &AddFighter(0, 0);
         enemy = &AddFighter(1, 5);
@@ -77,6 +77,16 @@ TEST_F(HabitNodesTest, KnowsWhoAlwaysStrikesAlike) {
     EXPECT_TRUE(KnowsHim()) << "that was seen already when he grabbed";
     Watch(CharacterStateType::SpecialAttackCounter);
     EXPECT_FALSE(KnowsHim()) << "he can do something else";
+}
+
+TEST_F(HabitNodesTest, NoticesWhoHasStoppedStriking) {
+    frame->Number = 100;
+    Watch(CharacterStateType::NormalAttack);
+    EXPECT_FALSE(Decide(*bot, "IsOpponentQuiet"));
+    frame->Number = 200;
+    EXPECT_TRUE(Decide(*bot, "IsOpponentQuiet"));
+    Watch(CharacterStateType::Walk);
+    EXPECT_TRUE(Decide(*bot, "IsOpponentQuiet"));
 }
 
 TEST_F(HabitNodesTest, NeverKnowsWhoVaries) {
