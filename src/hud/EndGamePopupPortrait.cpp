@@ -40,16 +40,18 @@ void EndGamePopupPortrait::UpdatePortrait(
     for (const Ref<Graphic>& image : colorAffectedImages) Tint(*image, team.color);
 }
 
-// As many signs as there were lives. When they are too many, one stands beside the number.
+// As many signs as there were lives, or one beside the number where they can't tell it: among several rivals somebody may
+// strike out more than that.
 static void ShowCount(
     const std::vector<Ref<Image>>& images, Label* number, int lives, int count, glm::vec4 lit, glm::vec4 dark) {
-    const int shown = lives > 0 ? lives : 1;
+    const bool isCounted = lives == 0 || count > lives;
+    const int shown = isCounted ? 1 : lives;
     for (int i = 0; i < int(images.size()); ++i) {
         images[size_t(i)]->Object().SetActive(i < shown);
-        images[size_t(i)]->colour = i < count || lives == 0 ? lit : dark;
+        images[size_t(i)]->colour = i < count || isCounted ? lit : dark;
     }
     if (!number) return;
-    number->Object().SetActive(lives == 0);
+    number->Object().SetActive(isCounted);
     number->text = std::to_string(count);
 }
 

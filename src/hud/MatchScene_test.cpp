@@ -2,6 +2,7 @@
 #include "hud/EndGamePopupController.h"
 #include "hud/FightersBehind.h"
 #include "hud/HudController.h"
+#include "hud/MatchEnding.h"
 #include "hud/PlayerEventHandler.h"
 #include "hud/ReturnNotice.h"
 #include "match/flow/GameManager.h"
@@ -291,6 +292,20 @@ TEST_F(MatchSceneTest, WhoHasLostALifeReadsWhoStruckHim) {
     };
     EXPECT_EQ(readAfterFall(true), "HIT BY ANUBIS");
     EXPECT_EQ(readAfterFall(false), "YOU FELL");
+}
+
+// Of two rivals with three lives he may strike out five.
+TEST_F(MatchSceneTest, ResultsTellOfEveryKnockout) {
+    const auto read = [](int knockouts) {
+        EndGamePopupPortrait& row = *FindFirst<MatchEnding>()->endGameController->portraits[0];
+        sim::Character fighter = *FindFirst<PlayerEventHandler>()->Character();
+        fighter.CharacterInfo.GeneralInfo.TotalKills = knockouts;
+        row.UpdatePortrait(fighter, std::nullopt, true, std::nullopt);
+        if (row.killsAmount->Object().IsActive()) return std::stoi(row.killsAmount->text);
+        return int(std::ranges::count_if(row.killsImages,
+            [&](const auto& sign) { return sign->Object().IsActive() && sign->colour == row.killColor; }));
+    };
+    for (int knockouts : {0, 2, 3, 5}) EXPECT_EQ(read(knockouts), knockouts);
 }
 
 TEST_F(MatchSceneTest, MusicGivesWayToTheFanfareAndReturnsWithTheNextMatch) {
