@@ -69,6 +69,26 @@ TEST_F(HudTest, HandsOutEmptyCardsAndShowsWhatTheyAreTold) {
     EXPECT_EQ(card->portrait->colour, card->onGameOverColor);
 }
 
+TEST_F(HudTest, DamageIsReadBesideAnyNumberOfLivesAndKnockouts) {
+    const auto edgeOf = [](const SceneObject& parts, int corner) {
+        std::vector<float> edges;
+        for (const auto* part : parts.GetComponentsInChildren<Graphic>())
+            edges.push_back(part->Object().GetRectangle()->WorldCorners()[size_t(corner)].x);
+        return corner == 0 ? std::ranges::min(edges) : std::ranges::max(edges);
+    };
+    for (const int count : {1, 3, 5, 8})
+        for (const bool isTime : {false, true}) {
+            PortraitView& card = *HudController::Instance()->DeliverPortrait(0, 0);
+            if (isTime) card.SetKnockouts(count);
+            else card.SetLives(count, count);
+            card.SetDamage(188);
+            card.SpecialAbilityEnabled(true);
+            for (int i = 0; i < 30; ++i) engine.Step();  // until it rests
+            for (const auto& beside : {card.damage, card.specialCharge})
+                EXPECT_LE(edgeOf(*beside, 2), edgeOf(*card.lifesWrapper, 0)) << count;
+        }
+}
+
 TEST_F(HudTest, RowOfCardsAlwaysFitsOnTheScreen) {
     HudController& hud = *HudController::Instance();
     for (glm::ivec2 size : {glm::ivec2(1280, 720), {1024, 768}, {2400, 1080}}) {

@@ -54,12 +54,21 @@ void PortraitView::AddToRow(const Graphic& image) {
     lifeIcons.emplace_back(icon);
 }
 
+// Each further column of it takes some of the place of what stands beside it.
+void PortraitView::MakeRoomForRow() {
+    constexpr float Share = 0.18f;
+    const int further = (int(lifeIcons.size()) - 1) / lifesInColumn;
+    for (const Ref<SceneObject>& beside : {damage, specialCharge})
+        if (beside) beside->transform.SetLocalScale(glm::vec3(1 - Share * float(further)));
+}
+
 void PortraitView::SetLives(int lives, int atStart) { ShowRow(lives, std::max(lives, atStart), lifeImage); }
 void PortraitView::SetKnockouts(int count) { ShowRow(count, count, knockoutImage); }
 
 void PortraitView::ShowRow(int count, int places, const Ref<Graphic>& image) {
     if (!lifesWrapper || !image) return;
     while (int(lifeIcons.size()) < places) AddToRow(*image);
+    MakeRoomForRow();
     for (int i = 0; i < int(lifeIcons.size()); ++i) {
         Graphic& icon = *lifeIcons[size_t(i)];
         icon.colour = i < count ? teamConfig.inGameStocksColor : lostLifeColor;

@@ -66,6 +66,7 @@ private:
 
     void ShowRow(int count, int places, const Ref<Graphic>& image);
     void AddToRow(const Graphic& image);
+    void MakeRoomForRow();
 
     std::vector<Ref<Graphic>> lifeIcons;
     std::map<sim::TalentTreeGroupType, Ref<EmpowermentHudElement>> empowerments;
