@@ -72,6 +72,7 @@ void CharacterInventory::BeginVisit(bool isOwnChoice, sim::Characters takenByBot
 // --- What the page shows ---
 
 void CharacterInventory::ShowPage(CharacterConfig& config) {
+    if (CurrentConfig != &config) SetShown(levelUpLoadMask, false);  // it is the last one who waits
     CurrentConfig = config;
     triedOn.reset();
     if (storeManager) {
@@ -261,11 +262,12 @@ void CharacterInventory::LevelUpCharacter() {
         PlayFabAccount::Instance().Balance.has_value();  // else the service says whether he can pay
     if (isBalanceKnown && !level.HasEnoughFundsLevelUp()) return OfferConversion(*next);
     levelUpLoadMask->SetActive(true);
-    character->LevelUp([self = Ref(this), character, levelBefore = level.Level](auto outcome, const auto& result) {
-        if (!self) return;
-        if (outcome == ChangeOutcome::Made) self->OnLevelUp(*character, levelBefore);
-        else self->FailLevelUp(outcome, result);
-    });
+    character->LevelUp(
+        [self = Ref(this), fighter = CurrentConfig, levelBefore = level.Level](auto outcome, const auto& result) {
+            if (!self) return;
+            if (outcome == ChangeOutcome::Made) self->OnLevelUp(*fighter, levelBefore);
+            else if (self->CurrentConfig == fighter) self->FailLevelUp(outcome, result);
+        });
 }
 
 void CharacterInventory::FailLevelUp(ChangeOutcome outcome, const accounts::CharacterLevelUpResult& result) {
@@ -286,14 +288,14 @@ void CharacterInventory::ShowUnanswered(const std::string& change) {
 }
 
 // The party begins when the coins are counted.
-void CharacterInventory::OnLevelUp(const CharacterResultWrapper& character, int levelBefore) {
+void CharacterInventory::OnLevelUp(const CharacterConfig& fighter, int levelBefore) {
     if (TutorialManager* tutorial = TutorialManager::Instance())
         tutorial->CheckTutorialStepExecuted(TutorialUIStepResult::LevelUpCharacter);
     PlayFabManager::Instance()->GetUserInventory(
-        [self = Ref(this), config = Ref(character.CharacterConfig()), levelBefore](bool) {
+        [self = Ref(this), fighter = Ref(fighter), levelBefore](bool) {
             if (!self) return;
-            self->levelUpLoadMask->SetActive(false);
-            self->upgradeScreen->Celebrate(*config, levelBefore);
+            if (self->CurrentConfig == fighter.Get()) self->levelUpLoadMask->SetActive(false);
+            self->upgradeScreen->Celebrate(*fighter, levelBefore);
         },
         true);
 }
@@ -309,9 +311,10 @@ void CharacterInventory::OfferConversion(const CharacterLevelUpConfig& next) {
     const CurrencyConfiguration* currency = StoreManager::CurrencyConfig(next.Currency);
     if (!currency) return;
     StoreManager::Instance()->ShowInsufficientFundsPopup(levelUpLoadMask, *currency,
-        PlayFabAccount::Instance().BalanceOf(next.Currency), next.Price, [self = Ref(this)](bool isConverted) {
-            if (self && isConverted) self->LevelUpCharacter();
-            else if (!isConverted) MenuManager::ShowSceneObject(VorlanManager::Instance()->unknownErrorPopup.Get());
+        PlayFabAccount::Instance().BalanceOf(next.Currency), next.Price,
+        [self = Ref(this), fighter = CurrentConfig](bool isConverted) {
+            if (!isConverted) MenuManager::ShowSceneObject(VorlanManager::Instance()->unknownErrorPopup.Get());
+            else if (self && self->CurrentConfig == fighter) self->LevelUpCharacter();
         });
 }
 

@@ -101,7 +101,7 @@ private:
 
     void OfferConversion(const CharacterLevelUpConfig& next);
     void FailLevelUp(ChangeOutcome outcome, const accounts::CharacterLevelUpResult& result);
-    void OnLevelUp(const CharacterResultWrapper& character, int levelBefore);
+    void OnLevelUp(const CharacterConfig& fighter, int levelBefore);
 
     bool saveChanges = true;  // whoever is taken is the player's own choice from then on
     sim::Characters botsFighter = sim::Characters::Random;

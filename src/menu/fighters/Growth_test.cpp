@@ -9,6 +9,7 @@
 #include "menu/store/FundsPopups.h"
 #include "menu/store/StoreCatalogItem.h"
 #include "player/account/GameFixture.h"
+#include "player/store/StoreMenu.h"
 #include "services/accounts/AccountsFixture.h"
 #include "services/accounts/Database.h"
 #include "services/accounts/Sql.h"
@@ -64,6 +65,20 @@ struct Game : GameFixture {
     }
 };
 
+// The menu's store, with a player who changes as many coins as are missing.
+struct Changer : Component, StoreMenu {
+    void OnStoreRefreshed() override {}
+    void OnItemBought(const StorePurchaseItem&) override {}
+    void ShowStoreError(const std::string&) override {}
+    void TakeBackStoreError(const std::string&) override {}
+    void ShowInsufficientFundsPopup(const CurrencyConfiguration&, int, int) override {}
+    void ShowInsufficientFundsConvertPopup(const Ref<SceneObject>& overlay, const CurrencyConfiguration&,
+        int coinsMissing, std::function<void(bool)> callback) override {
+        StoreManager::Instance()->ConvertCurrencies(
+            StoreManager::CalculateConversionPrice(coinsMissing), overlay, std::move(callback));
+    }
+};
+
 struct GrowthTest : accounts::AccountsFixture {
     LogCapture log;
     GameFixture::Line line{.service = accounts};
@@ -87,9 +102,27 @@ struct GrowthTest : accounts::AccountsFixture {
             Truth().Call(accounts::GetCharacterDataRequest{Record().CharacterResult->CharacterId, Truth().Id}));
     }
     CharacterResultWrapper& Record() const { return *fighter->CharacterInstance(); }
+    static void Train(const CharacterConfig& who) {  // enough for his next level
+        CharacterTitleData learned = who.CharacterInstance()->TitleData;
+        learned.CharacterLevel.TotalExperience += 1000;
+        learned.UpdateProfileData({}, {}, true);
+    }
     void Refresh() {
         PlayFabManager::Instance()->UpdateBelongings();
         game->Play(3);
+    }
+    CharacterConfig& Join(sim::Characters other) {
+        CharacterConfig& joined = *VorlanManager::GetCharacterConfig(other);
+        Truth().Function<accounts::GrantCharacterFromTutorialResult>(
+            "GrantCharacterFromTutorial", accounts::GrantCharacterFromTutorialRequest{{}, joined.itemId, "main"});
+        Refresh();
+        return joined;
+    }
+    void TurnTo(CharacterConfig& other) {
+        MenuManager::Instance()->SlideTo(MenuManager::Instance()->mainMenu->Object());
+        game->Play(1);
+        InventoryUIManager::Instance()->ShowOwn(other);
+        game->Play(1);
     }
     void Find(const std::string& itemId, int amount) {
         const std::string player = Truth().Id;
@@ -112,9 +145,7 @@ struct GrowthTest : accounts::AccountsFixture {
 TEST_F(GrowthTest, LevelsArePaidOnceAndCelebratedWhenTheirAnswersAreLost) {
     int level = 1, parties = 0;
     for (const auto& [silence, isCelebrated] : {std::pair(12, true), {35, true}, {120, false}}) {
-        CharacterTitleData learned = TrueData();
-        learned.CharacterLevel.TotalExperience += 1000;
-        learned.UpdateProfileData({}, {}, true);
+        Train(*fighter);
         Refresh();
         ASSERT_TRUE(Record().TitleData.CharacterLevel.CanLevelUp());
         const int coins = Truth().Balance("SC"), price = int(Record().TitleData.CharacterLevel.LevelUpConfig()->Price);
@@ -129,9 +160,7 @@ TEST_F(GrowthTest, LevelsArePaidOnceAndCelebratedWhenTheirAnswersAreLost) {
 }
 
 TEST_F(GrowthTest, NobodyIsAskedForCoinsBeforeHisOwnHaveCome) {
-    CharacterTitleData learned = TrueData();
-    learned.CharacterLevel.TotalExperience += 1000;
-    learned.UpdateProfileData({}, {}, true);
+    Train(*fighter);
     Refresh();
     PlayFabAccount::Instance().Balance.reset();
     CharacterInventory::Instance()->LevelUpCharacter();
@@ -326,9 +355,7 @@ TEST_F(GrowthTest, WhoeverHearsNothingReadsThatNobodyKnowsAndPaysOnce) {
     CharacterInventory& page = *CharacterInventory::Instance();
     TalentTreeManager& talents = *TalentTreeManager::Instance();
     const TalentTreeNodeDrawer& fists = *talents.FindNode("attack.fists");
-    CharacterTitleData learned = TrueData();
-    learned.CharacterLevel.TotalExperience += 1000;
-    learned.UpdateProfileData({}, {}, true);
+    Train(*fighter);
     ChangeDatabase("UPDATE balance SET amount = 3000");
     Refresh();
     const int price = int(Record().TitleData.CharacterLevel.LevelUpConfig()->Price);
@@ -385,6 +412,50 @@ TEST_F(GrowthTest, WhoeverStartsOverOnceMoreLosesWhatHeHasLearnedMeanwhile) {
     game->Play(10);
     EXPECT_FALSE(TrueData().TalentTree.HasAnyClaimedNode());
     EXPECT_EQ(Truth().Balance("SC"), 1000);
+}
+
+TEST_F(GrowthTest, AnswersThatComeLateLeaveOtherFightersAlone) {
+    CharacterInventory& page = *CharacterInventory::Instance();
+    TalentTreeManager& talents = *TalentTreeManager::Instance();
+    CharacterConfig& thor = Join(sim::Characters::Thor);
+    Train(*fighter);
+    ChangeDatabase("UPDATE balance SET amount = 3000");
+    Refresh();
+    const auto claim = [&] { talents.ClaimNode(*talents.FindNode("attack.fists")); };
+    const std::function<void()> changes[] = {
+        [&] { page.LevelUpCharacter(); }, [&] { claim(), talents.OnApply(); }, [&] { talents.OnResetTalentTree(); }};
+    for (const auto& press : changes) {
+        TurnTo(*fighter);
+        line.losesAnswers = true;
+        press();
+        EXPECT_TRUE(page.levelUpLoadMask->IsActive());
+        TurnTo(thor);
+        EXPECT_FALSE(page.levelUpLoadMask->IsActive());
+        claim();
+        game->Play(120);
+        EXPECT_FALSE(page.unansweredPopup->IsActive() || talents.errorPanel->IsActive());
+        line.losesAnswers = false;
+        game->Play(60);
+        EXPECT_TRUE(talents.Choice().HasChanges()) << "what he has chosen meanwhile";
+    }
+    EXPECT_EQ(Record().TitleData.CharacterLevel.Level, 2);
+    EXPECT_FALSE(Record().TitleData.TalentTree.HasAnyClaimedNode());
+}
+
+TEST_F(GrowthTest, CoinsThatWereChangedForOneFighterPayForNoOther) {
+    game->menu->AddComponent<Changer>();
+    StoreManager::Instance()->currencyConfig = {{.code = "SC"}, {.code = "QC", .premium = true}};
+    CharacterConfig& thor = Join(sim::Characters::Thor);
+    for (const CharacterConfig* each : {fighter, &thor}) Train(*each);
+    ChangeDatabase("UPDATE balance SET amount = CASE code WHEN 'SC' THEN 0 ELSE 100 END");
+    Refresh();
+    line.losesAnswers = true;
+    CharacterInventory::Instance()->LevelUpCharacter();
+    TurnTo(thor);
+    line.losesAnswers = false;
+    game->Play(30);
+    EXPECT_EQ(thor.CharacterInstance()->TitleData.CharacterLevel.Level, 1);
+    EXPECT_EQ(Truth().Balance("SC"), 100);
 }
 
 // Whichever button leads away.

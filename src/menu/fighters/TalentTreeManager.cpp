@@ -213,21 +213,26 @@ void TalentTreeManager::OnApply() { Apply({}); }
 void TalentTreeManager::Apply(std::function<void()> goOn) {
     if (!choice.HasChanges() || loadMask->IsActive()) return;
     loadMask->SetActive(true);
-    character->CharacterInstance()->Apply(choice.Claimed(), [self = Ref(this), goOn](ChangeOutcome outcome) {
-        if (self) outcome == ChangeOutcome::Made ? self->OnApplied(goOn) : self->Fail(outcome, "talents");
-    });
+    character->CharacterInstance()->Apply(
+        choice.Claimed(), [self = Ref(this), fighter = character, goOn](ChangeOutcome outcome) {
+            if (!self) return;
+            if (outcome == ChangeOutcome::Made) self->OnApplied(*fighter, goOn);
+            else self->Fail(*fighter, outcome, "talents");
+        });
 }
 
-void TalentTreeManager::OnApplied(std::function<void()> goOn) {
-    loadMask->SetActive(false);
+void TalentTreeManager::OnApplied(const CharacterConfig& fighter, std::function<void()> goOn) {
     if (TutorialManager* tutorial = TutorialManager::Instance())
         tutorial->CheckTutorialStepExecuted(TutorialUIStepResult::UseTalentPoint);
+    if (character != &fighter) return;  // he has turned to another one
+    loadMask->SetActive(false);
     if (!IsActiveAndEnabled()) return;
     if (backButtonPopup->IsActive()) OnBackApproved();  // it was asked meanwhile, and there is nothing to lose any more
     else if (goOn) goOn();
 }
 
-void TalentTreeManager::Fail(ChangeOutcome outcome, const std::string& change) {
+void TalentTreeManager::Fail(const CharacterConfig& fighter, ChangeOutcome outcome, const std::string& change) {
+    if (character != &fighter) return;
     loadMask->SetActive(false);
     choice.Discard();
     SetShown(backButtonPopup, false);
@@ -241,14 +246,16 @@ void TalentTreeManager::OnResetTalentTree() {
     const std::shared_ptr<CharacterResultWrapper> record = character->CharacterInstance();
     if (!record->CharacterResult || loadMask->IsActive()) return;
     loadMask->SetActive(true);
-    record->ResetTalents([self = Ref(this)](ChangeOutcome outcome) {
+    record->ResetTalents([self = Ref(this), fighter = character](ChangeOutcome outcome) {
         if (!self) return;
-        if (outcome != ChangeOutcome::Made) return self->Fail(outcome, "reset");
-        self->Begin();
-        self->Show();
+        if (outcome != ChangeOutcome::Made) return self->Fail(*fighter, outcome, "reset");
+        if (self->character == fighter) {
+            self->Begin();
+            self->Show();
+        }
         PlayFabManager::Instance()->GetUserInventory(
-            [self](bool) {
-                if (self) self->loadMask->SetActive(false);
+            [self, fighter](bool) {
+                if (self && self->character == fighter) self->loadMask->SetActive(false);
             },
             true);
     });

@@ -78,12 +78,12 @@ private:
     void Begin();
     bool AsksBeforeLeaving(std::function<void()> goOn);
     void Apply(std::function<void()> goOn);
-    void OnApplied(std::function<void()> goOn);
+    void OnApplied(const CharacterConfig& fighter, std::function<void()> goOn);
     void Draw();
     void DrawLine(SceneObject& wrapper, const TalentTreeNodeDrawer& from, const TalentTreeNodeDrawer& to);
     void Show();
     void LeadKeysToNext();
-    void Fail(ChangeOutcome outcome, const std::string& change);
+    void Fail(const CharacterConfig& fighter, ChangeOutcome outcome, const std::string& change);
 
     struct Line {
         Ref<Plate> plate;
