@@ -414,6 +414,27 @@ TEST_F(GrowthTest, WhoeverStartsOverOnceMoreLosesWhatHeHasLearnedMeanwhile) {
     EXPECT_EQ(Truth().Balance("SC"), 1000);
 }
 
+// At another device he has reached it already, and earned enough for the one after it.
+TEST_F(GrowthTest, NobodyPaysForALevelThatHeDoesntSee) {
+    Train(*fighter);
+    ChangeDatabase("UPDATE balance SET amount = 3000");
+    Refresh();
+    const std::string id = Record().CharacterResult->CharacterId;
+    Truth().Function<accounts::CharacterLevelUpResult>(
+        "CharacterLevelUp", accounts::CharacterLevelUpRequest{{}, id, {}});
+    CharacterTitleData learned = TrueData();
+    learned.CharacterLevel.TotalExperience += 1000;
+    Truth().Call(accounts::UpdateCharacterDataRequest{id, learned.ToRawData()});
+    const int coins = Truth().Balance("SC");
+    for (int level : {2, 3}) {
+        CharacterInventory::Instance()->LevelUpCharacter();
+        game->Play(3);
+        EXPECT_EQ(TrueData().CharacterLevel.Level, level);
+        EXPECT_EQ(Record().TitleData.CharacterLevel.Level, level) << "he sees it now";
+        EXPECT_EQ(Truth().Balance("SC") == coins, level == 2);
+    }
+}
+
 TEST_F(GrowthTest, AnswersThatComeLateLeaveOtherFightersAlone) {
     CharacterInventory& page = *CharacterInventory::Instance();
     TalentTreeManager& talents = *TalentTreeManager::Instance();

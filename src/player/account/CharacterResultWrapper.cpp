@@ -175,11 +175,11 @@ void CharacterResultWrapper::ResetTalents(std::function<void(ChangeOutcome)> cal
 
 void CharacterResultWrapper::LevelUp(
     std::function<void(ChangeOutcome, const accounts::CharacterLevelUpResult&)> callback) {
+    const int before = TitleData.CharacterLevel.Level;
     Buy<accounts::CharacterLevelUpResult>(
         "CharacterLevelUp", "leveling up",
-        accounts::CharacterLevelUpRequest{{}, CharacterResult->CharacterId, DataVersion},
-        [this, before = TitleData.CharacterLevel.Level] { return TitleData.CharacterLevel.Level > before; },
-        std::move(callback));
+        accounts::CharacterLevelUpRequest{{}, CharacterResult->CharacterId, DataVersion, before + 1},
+        [this, before] { return TitleData.CharacterLevel.Level > before; }, std::move(callback));
 }
 
 void CharacterResultWrapper::InvokeOnCharacterDataRetrievedCallback() {

@@ -224,7 +224,10 @@ static CharacterLevelUpResult CharacterLevelUp(Transaction& call, const Characte
     using Detail = CharacterLevelUpErrorDetail;
     auto character = FindCharacter(call, request.CharacterId);
     if (!character) return Refuse(CharacterLevelUpResult(), Detail::CharacterNotFound, "There is no such character");
-    const auto* next = GetLevelUpConfig(call.Config().Levels, character->Level.Level + 1);
+    const int32_t level = character->Level.Level + 1;
+    if (request.Level.value_or(level) != level)
+        return Refuse(CharacterLevelUpResult(), Detail::NotEnoughExperience, "That isn't the next level any more");
+    const auto* next = GetLevelUpConfig(call.Config().Levels, level);
     if (!next || !CanLevelUp(character->Level, call.Config().Levels))
         return Refuse(
             CharacterLevelUpResult(), Detail::NotEnoughExperience, "There is too little experience, or too few stars");

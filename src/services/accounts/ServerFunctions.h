@@ -126,8 +126,10 @@ VORLAN_DESCRIBE(UnlockCharacterRequest, (CharacterStarLevelUpRequest), (Characte
 struct CharacterLevelUpRequest : CloudScriptEnvironmentRequest {
     std::string CharacterId;
     std::optional<uint32_t> IfChangedFromDataVersion;
+    std::optional<int32_t> Level{};  // the one that the player wants: another device may have reached it already
 };
-VORLAN_DESCRIBE(CharacterLevelUpRequest, (CloudScriptEnvironmentRequest), (CharacterId, IfChangedFromDataVersion))
+VORLAN_DESCRIBE(
+    CharacterLevelUpRequest, (CloudScriptEnvironmentRequest), (CharacterId, IfChangedFromDataVersion, Level))
 
 enum class CharacterLevelUpErrorDetail : int32_t { CharacterNotFound, NotEnoughExperience, InsufficientFunds };
 VORLAN_DESCRIBE_ENUM(CharacterLevelUpErrorDetail, CharacterNotFound, NotEnoughExperience, InsufficientFunds)
