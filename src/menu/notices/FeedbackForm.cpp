@@ -15,15 +15,13 @@ FeedbackSection& FeedbackReport::Section(const std::string& name, int order) {
     return found != Sections.end() ? *found : Sections.emplace_back(FeedbackSection{name, order, {}});
 }
 
-void FeedbackReport::Send(std::function<void()> onSuccess, std::function<void()> onError) const {
+void FeedbackReport::Send(std::function<void()> onRefusal) const {
     PlayFabManager::Client().Call(
-        static_cast<const accounts::SendFeedbackRequest&>(*this),
-        [=](const auto&) {
-            if (onSuccess) onSuccess();
+        static_cast<const accounts::SendFeedbackRequest&>(*this), {},
+        [onRefusal](const accounts::Error&) {
+            if (onRefusal) onRefusal();
         },
-        [=](const accounts::Error&) {
-            if (onError) onError();
-        });
+        accounts::Delivery::Kept());
 }
 
 void FeedbackForm::OnSend() {
@@ -32,19 +30,15 @@ void FeedbackForm::OnSend() {
     FeedbackReport report{{.Title = "Feedback", .ListId = lists.at(size_t(category->value))}};
     report.Section("Player", 0).Lines.push_back("PlayFabId: " + PlayFabAccount::Instance().PlayFabId);
     report.Section("Suggestions", 1).Lines.push_back(text->text);
+    report.Send([form = Ref<FeedbackForm>(*this), words = text->text] {
+        if (!form) return;
+        form->text->SetText(words);
+        form->Object().SetActive(true);
+        VorlanManager::Instance()->unknownErrorPopup->SetActive(true);
+    });
     Object().SetActive(false);
-    // What doesn't arrive is still in the field.
-    report.Send(
-        [form = Ref<FeedbackForm>(*this)] {
-            if (!form) return;
-            form->text->SetText("");
-            VorlanManager::Instance()->ShowToast(form->toastMessage, true, {}, ToastLocation::Top);
-        },
-        [form = Ref<FeedbackForm>(*this)] {
-            if (!form) return;
-            form->Object().SetActive(true);
-            VorlanManager::Instance()->unknownErrorPopup->SetActive(true);
-        });
+    text->SetText("");
+    VorlanManager::Instance()->ShowToast(toastMessage, true, {}, ToastLocation::Top);
 }
 
 }  // namespace vorlan

@@ -16,7 +16,7 @@ using accounts::FeedbackSection;
 // What a player has to say about the game.
 struct FeedbackReport : accounts::SendFeedbackRequest {
     FeedbackSection& Section(const std::string& name, int order);  // made when it is missing
-    void Send(std::function<void()> onSuccess = {}, std::function<void()> onError = {}) const;
+    void Send(std::function<void()> onRefusal = {}) const;         // it arrives as soon as there is a line
 };
 
 // What is it about, what is there to say, send.
