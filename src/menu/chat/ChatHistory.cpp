@@ -48,7 +48,16 @@ void ChatHistory::AddUnsaid(const std::string& channel, UnsaidLine line) {
 }
 
 bool ChatHistory::TakeUnsaid(const std::string& channel, const std::string& id) {
-    return std::erase_if(Open(channel).Unsaid, [&](const UnsaidLine& line) { return line.Id == id; }) > 0;
+    ChatChannelHistory& talk = Open(channel);
+    const auto line = std::ranges::find(talk.Unsaid, id, &UnsaidLine::Id);
+    if (line == talk.Unsaid.end()) return false;
+    talk.Unsure.push_back(std::move(*line));
+    talk.Unsaid.erase(line);
+    return true;
+}
+
+void ChatHistory::Trust(const std::string& channel, const std::string& id) {
+    std::erase_if(Open(channel).Unsure, [&](const UnsaidLine& line) { return line.Id == id; });
 }
 
 bool ChatHistory::ForgetUnsaid(const std::string& channels, const std::set<std::string>& others) {
@@ -56,7 +65,7 @@ bool ChatHistory::ForgetUnsaid(const std::string& channels, const std::set<std::
     for (ChatChannelHistory& talk : History) {
         const std::string& name = talk.ChannelName;
         if (!name.starts_with(channels) || others.contains(name.substr(channels.size()))) continue;
-        isForgotten |= !std::exchange(talk.Unsaid, {}).empty();
+        for (auto* lines : {&talk.Unsaid, &talk.Unsure}) isForgotten |= !std::exchange(*lines, {}).empty();
     }
     return isForgotten;
 }

@@ -29,8 +29,9 @@ struct ChatChannelHistory {
     bool IsUnread = false;              // something in it
     std::vector<std::string> HeardIds;  // of the last whispers, which may be told again
     std::vector<UnsaidLine> Unsaid;     // stand below the others
+    std::vector<UnsaidLine> Unsure;     // said, but the friend may have been gone already
 };
-VORLAN_DESCRIBE(ChatChannelHistory, (), (ChannelName, LastMessageDate, Messages, IsUnread, HeardIds, Unsaid))
+VORLAN_DESCRIBE(ChatChannelHistory, (), (ChannelName, LastMessageDate, Messages, IsUnread, HeardIds, Unsaid, Unsure))
 
 // What was said lately, as this device remembers it.
 struct ChatHistory {
@@ -42,7 +43,8 @@ struct ChatHistory {
     const ChatChannelHistory* Find(const std::string& channel) const;
     void Add(const std::string& channel, const std::vector<std::string>& lines, size_t linesKept);
     void AddUnsaid(const std::string& channel, UnsaidLine line);
-    bool TakeUnsaid(const std::string& channel, const std::string& id);  // false when there is none
+    bool TakeUnsaid(const std::string& channel, const std::string& id);  // it is said now; false when there is none
+    void Trust(const std::string& channel, const std::string& id);       // that the friend has heard it
     bool Hear(const std::string& channel, const std::string& id);        // false when it was heard before
     // In channels that begin so and don't end with any of these players. False when there is nothing.
     bool ForgetUnsaid(const std::string& channels, const std::set<std::string>& others);

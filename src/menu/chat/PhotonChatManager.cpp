@@ -260,12 +260,14 @@ bool PhotonChatManager::IsChattableStatus(ChatPlayerStatus status) const {
 void PhotonChatManager::OnStatusUpdate(const std::string& user, int status, const std::string& message) {
     if (!friends.contains(user)) return;
     ChatFriendStatus& known = friendsStatus[user];
+    const bool wasAway = known.playerStatus == ChatPlayerStatus::Offline;
     const bool isKnownStatus = status >= 0 && status <= int(ChatPlayerStatus::Online);
     known.playerStatus = isKnownStatus ? ChatPlayerStatus(status) : ChatPlayerStatus::Offline;
     known.message = {};
     if (!message.empty())
         known.message =
             TryGetRecord<ChatFriendStatusMessage>({{"Presence", message}}, "Presence").value_or(known.message);
+    if (wasAway && known.playerStatus != ChatPlayerStatus::Offline) SayAgain(user);
     OnPlayerStatusChange.Call(user, known);
 }
 
@@ -314,6 +316,25 @@ void PhotonChatManager::SayUnsaid() {
             saidTime = now;
         }
     }
+}
+
+// To a friend who is back. What he has heard already he leaves out.
+void PhotonChatManager::SayAgain(const std::string& friendId) {
+    const ChatChannelHistory* talk = history.Find(GetPrivateChannelName(friendId));
+    if (!talk) return;
+    for (const UnsaidLine& line : talk->Unsure) {
+        client.Whisper(friendId, AsJson(Say(line.Text)), line.Id);
+        StartRoutine(CRTrust(friendId, line.Id));
+    }
+}
+
+// His line may be dead for ten seconds before anybody notices.
+Routine PhotonChatManager::CRTrust(std::string friendId, std::string lineId) {
+    const std::string channel = GetPrivateChannelName(friendId);
+    co_await RealSeconds(15);
+    if (StatusOf(friendId).playerStatus == ChatPlayerStatus::Offline) co_return;
+    history.Trust(channel, lineId);
+    isHistoryNew = true;
 }
 
 // The line goes by the room itself, so only those inside hear it.
@@ -396,6 +417,7 @@ void PhotonChatManager::HandleWhisper(const chat::PrivateMessage& whisper) {
     }
     if (message->Type != PhotonChatMessageTypes::Text) return HandleEndOfInvitation(sender, message->DetailedCode);
     const bool isWrittenHere = isOwn && history.TakeUnsaid(channel, id);
+    if (isWrittenHere) StartRoutine(CRTrust(channel.substr(channel.find(':') + 1), id));
     if (!id.empty() && !history.Hear(channel, id)) return;
     const bool isShown = Remember(channel, {*message});
     if (isOwn && !isWrittenHere) MarkAsRead(channel);  // at another device

@@ -89,6 +89,8 @@ private:
     bool IsUnread(const std::string& channel) const;
     void MarkUnread(const std::string& channel, bool isUnread);
     void SayUnsaid();
+    void SayAgain(const std::string& friendId);
+    Routine CRTrust(std::string friendId, std::string lineId);
     void HandleWhisper(const chat::PrivateMessage& whisper);
     void Announce(const PhotonChatMessage& message, const std::string& channel, bool isPrivate);
     bool ShowMessageToast() const;

@@ -23,7 +23,7 @@ struct Toasts : ToastContainer {
 };
 
 // Another player, whose game says whatever he likes.
-struct Talker : ChatCallbacks {
+struct Talker final : ChatCallbacks {
     ChatClient client{*this};
 
     explicit Talker(const std::string& id) {
@@ -410,6 +410,30 @@ TEST_F(PhotonChatManagerTest, WhatCantBeSaidAtOnceIsSaidLaterInItsOrder) {
     EXPECT_EQ(chat.History().Find(channel)->Messages, written);
     for (int frame = 0; frame < 10; ++frame) friendly.client.Service();
     EXPECT_EQ(friendly.heard.size(), written.size());
+}
+
+// His line was dead already when it was said, and the service has long forgotten it when he is back.
+TEST_F(PhotonChatManagerTest, WhatAFriendCantHaveHeardIsSaidAgainHoweverLateHeIsBack) {
+    jonas.Function<accounts::FriendRequestResult>(
+        "SendFriendRequest", accounts::FriendRequest{.FriendPlayFabId = Me()});
+    std::optional<Talker> friendly;
+    const auto heardAfter = [&](int secondsAway) {
+        friendly.reset();
+        game.Step(60 * secondsAway);
+        friendly.emplace(jonas.Id);
+        friendly->client.AddFriends({Me()});
+        friendly->client.SetOnlineStatus(int(ChatPlayerStatus::Online), "");
+        game.Step(60 * 30);
+        for (int frame = 0; frame < 10; ++frame) friendly->client.Service();
+        return std::exchange(friendly->heard, {});
+    };
+    EXPECT_THAT(heardAfter(0), IsEmpty());
+    chat.SendPrivateMessage(jonas.Id, "See you at five");
+    game.Step(60);
+    EXPECT_EQ(chat.History().Find(chat.GetPrivateChannelName(jonas.Id))->Messages.size(), 1u);
+    EXPECT_THAT(heardAfter(300), ElementsAre(testing::HasSubstr("See you at five")));
+    EXPECT_THAT(heardAfter(300), IsEmpty());
+    EXPECT_EQ(chat.History().Find(chat.GetPrivateChannelName(jonas.Id))->Messages.size(), 1u);
 }
 
 // Whoever ends the friendship, and wherever: this device hears of it by its list of friends.
