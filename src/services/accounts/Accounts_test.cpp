@@ -135,6 +135,11 @@ TEST_F(AccountsTest, TwoDevicesOfAPlayerAddToOneRecord) {
         player.Call(UpdateUserDataRequest{{{"RS", after}}, {}, {{"RS", before}}});
         EXPECT_EQ(player.Call(GetUserDataRequest()).Data.at("RS").Value, both) << after;
     }
+    // One that has just been unpacked knows of none yet.
+    player.Call(UpdateUserDataRequest{{{"RS", std::nullopt}}, {}, {{"RS", std::nullopt}}});
+    EXPECT_TRUE(player.Call(GetUserDataRequest()).Data.contains("RS"));
+    player.Call(UpdateUserDataRequest{{{"RS", std::nullopt}}, {}, {{"RS", "nonsense"}}});
+    EXPECT_FALSE(player.Call(GetUserDataRequest()).Data.contains("RS"));
 }
 
 TEST_F(AccountsTest, AFighterIsUnlockedAndLevelledUpWithWhatWasEarned) {

@@ -62,7 +62,10 @@ static EmptyResult UpdateUserData(Transaction& call, const UpdateUserDataRequest
     for (const auto& [key, value] : request.Data) {
         if (!std::ranges::count(WritableKeys, key)) throw Error{ErrorCode::General, "Players have no such data"};
         if (!value) {
-            call.Db.Do("DELETE FROM user_data WHERE player = :1 AND scope = 0 AND key = :2", call.Player, key);
+            const auto before = request.Before.find(key);
+            const bool isTakenAway = before == request.Before.end() || before->second;  // else it is another device's
+            if (isTakenAway)
+                call.Db.Do("DELETE FROM user_data WHERE player = :1 AND scope = 0 AND key = :2", call.Player, key);
             continue;
         }
         const std::string text = Join(call, request, key, *value);
