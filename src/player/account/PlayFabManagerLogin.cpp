@@ -119,7 +119,10 @@ void PlayFabManager::SendPasswordResetEmail(const std::string& email, std::funct
     client->Call(
         accounts::SendAccountRecoveryEmailRequest{email},
         [=, this](const accounts::EmptyResult&) { finish(passwordResetEmailSuccess, true); },
-        [=, this](const accounts::Error&) { finish(passwordResetEmailError, false); });
+        [=, this](const accounts::Error& error) {
+            const bool isAnswered = error.Code != accounts::ErrorCode::Unavailable;
+            finish(isAnswered ? passwordResetEmailError : "messages.unreachable", false);
+        });
 }
 
 void PlayFabManager::ShowTopToast(const std::string& key) {

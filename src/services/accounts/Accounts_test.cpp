@@ -563,17 +563,21 @@ TEST_F(AccountsTest, AForgottenPasswordIsReplacedOnceByWhoeverReadsTheLetter) {
     Player player = LogIn("one");
     EXPECT_EQ(player.ErrorOf(SendAccountRecoveryEmailRequest{"a@b.cd"}), ErrorCode::General) << "without a mail server";
     std::string to, letter;
+    int letters = 0;
     settings.Address = "https://vorlan.example";
     settings.Postman = [&](const std::string& whom, const std::string&, const std::string& text) {
         to = whom, letter = text;
-        return true;
+        return ++letters > 1;
     };
     Restart();
     player = LogIn("one");
     player.Call(AddUsernamePasswordRequest{"Nika", "forgotten", "a@b.cd"});
     Player nobody{accounts.get(), "", ""};
     EXPECT_EQ(nobody.ErrorOf(SendAccountRecoveryEmailRequest{"nobody@b.cd"}), ErrorCode::AccountNotFound);
-    nobody.Call(SendAccountRecoveryEmailRequest{"A@b.cd"});
+    EXPECT_EQ(nobody.ErrorOf(SendAccountRecoveryEmailRequest{"A@b.cd"}), ErrorCode::General)
+        << "the mail server is away";
+    for (int tries = 0; tries < 4; ++tries) nobody.Call(SendAccountRecoveryEmailRequest{"A@b.cd"});
+    EXPECT_EQ(letters, 2) << "whoever has lost the answer asks again";
     EXPECT_EQ(to, "a@b.cd");
 
     const size_t link = letter.find("https://vorlan.example/");

@@ -36,6 +36,7 @@ private:
     const Postman postman;
     const std::string serverAddress;
     Limit letters{3, std::chrono::minutes(20)};
+    Limit sent{1, std::chrono::minutes(1)};  // since then, to the same address
 };
 
 }  // namespace vorlan::accounts
