@@ -1,5 +1,6 @@
 #include "player/account/PlayFabAuthManager.h"
 
+#include "app/VorlanManager.h"
 #include "player/account/PlayFabManager.h"
 
 namespace vorlan {
@@ -58,7 +59,10 @@ void PlayFabAuthManager::Link() {
             auto onError = [this](const accounts::Error& error) {
                 PlayFabManager::SetMessage(
                     "Error while linking the " + std::string(EnumName(type)) + " account, " + error.Message, true);
-                PlayFabManager::Instance()->ShowLinkErrorPanel();
+                if (error.Code != accounts::ErrorCode::Unavailable)
+                    return PlayFabManager::Instance()->ShowLinkErrorPanel();
+                PlayFabManager::Instance()->UpdateAccount();  // which will say whether it was done all the same
+                VorlanManager::Instance()->ShowToast("messages.unreachable", true, {}, ToastLocation::Top);
             };
             accounts::AccountsClient& client = PlayFabManager::Client();
             switch (type) {

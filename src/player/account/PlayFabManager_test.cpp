@@ -424,6 +424,34 @@ TEST_F(PlayFabManagerTest, AnotherDeviceLeadsToTheAccountThatFacebookKnows) {
     }
 }
 
+TEST_F(PlayFabManagerTest, NobodyReadsThatNothingWasLinkedBeforeItIsKnown) {
+    settings.Verifiers = {{"facebook", [](const std::string& token) { return token; }}};
+    accounts::AccountsFixture::Restart();
+    Game game(line, data);
+    game.WaitUntilQuiet();
+    struct InATunnel : Passport {
+        Line& line;
+        int asked = 0;
+        explicit InATunnel(Line& line) : line(line) {}
+        void GetToken(std::function<void(const std::string&)> onToken, std::function<void()> onRefusal) override {
+            line.losesAnswers = ++asked == 2;  // to log in first, and then to link
+            Passport::GetToken(std::move(onToken), std::move(onRefusal));
+        }
+    };
+    PlayFabManager& session = game.Session();
+    SceneObject& failure = NewObject("Failure");
+    failure.SetActive(false);
+    session.linkErrorPanel = failure;
+    session.facebookManager.provider = std::make_unique<InATunnel>(line);
+    session.facebookManager.Login();
+    game.Step(60 * 60);
+    EXPECT_TRUE(line.losesAnswers);
+    line.losesAnswers = false;
+    game.WaitUntilQuiet();
+    EXPECT_FALSE(failure.IsActive());
+    EXPECT_TRUE(session.Account.FacebookLinked());
+}
+
 // With --gtest_shuffle --gtest_repeat=20 it plays a thousand different rounds.
 TEST_F(PlayFabManagerTest, GameAndServiceAgreeInWhateverOrderAnswersCome) {
     line.random.seed(uint32_t(testing::UnitTest::GetInstance()->random_seed()));

@@ -59,8 +59,26 @@ std::string Accounts::Answer(const CallMessage& call, const std::string& address
     if (call.Operation == GetContentDownloadUrlRequest::Call::Name) return ContentUrl(call.Body);
     if (call.Operation == GetPhotonAuthenticationTokenRequest::Call::Name)
         return ToJsonText(GetPhotonAuthenticationTokenResult{tokens.Issue(player)});
-    const PreparedCall prepared = operations.Prepare(call.Operation, call.Body, {player, address});
+    const PreparedCall prepared = Prepare(call, {player, address});
     return prepared.Kind == CallKind::Change ? Change(prepared, call, player) : Read(prepared, call, player);
+}
+
+static std::optional<AnswerMessage> FindAnswer(Sql& sql, const std::string& player, const std::string& requestId) {
+    const auto answered = sql.One<std::string, int64_t>(
+        "SELECT answer, error FROM answered_request WHERE player = :1 AND request = :2", player, requestId);
+    if (!answered) return std::nullopt;
+    const auto& [text, code] = *answered;
+    return AnswerMessage{.Error = {ErrorCode(code), code ? text : ""}, .Body = text};
+}
+
+// Another service vouches for a player once. Whoever asks again, since the answer was lost, is answered alike.
+PreparedCall Accounts::Prepare(const CallMessage& call, const Caller& caller) try {
+    return operations.Prepare(call.Operation, call.Body, caller);
+} catch (const Error&) {
+    bool isAnswered = false;
+    database.Read([&](Sql& sql) { isAnswered = FindAnswer(sql, caller.Player, call.RequestId).has_value(); });
+    if (!isAnswered) throw;
+    return {CallKind::Change, {}};
 }
 
 Transaction Accounts::MakeTransaction(Sql& sql, const CallMessage& call, const std::string& player) const {
@@ -130,11 +148,8 @@ std::string Accounts::Change(const PreparedCall& prepared, const CallMessage& ca
     AnswerMessage answer;
     database.Write([&](Sql& sql) {
         Transaction transaction = LockPlayer(sql, call, player);
-        if (const auto answered = sql.One<std::string, int64_t>(
-                "SELECT answer, error FROM answered_request WHERE player = :1 AND request = :2", player,
-                call.RequestId)) {
-            const auto& [text, code] = *answered;
-            answer = {.Error = {ErrorCode(code), code ? text : ""}, .Body = text};
+        if (auto answered = FindAnswer(sql, player, call.RequestId)) {
+            answer = std::move(*answered);
             return false;
         }
         answer = AnswerOnce(prepared, transaction);

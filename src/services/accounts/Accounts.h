@@ -51,6 +51,7 @@ public:
 
 private:
     std::string Answer(const CallMessage& call, const std::string& address);
+    PreparedCall Prepare(const CallMessage& call, const Caller& caller);
     std::string Read(const PreparedCall& prepared, const CallMessage& call, const std::string& player);
     std::string Change(const PreparedCall& prepared, const CallMessage& call, const std::string& player);
     std::string ContentUrl(const std::string& body) const;

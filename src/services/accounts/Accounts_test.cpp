@@ -623,7 +623,11 @@ TEST_F(AccountsTest, AnotherServicesWordOpensTheAccountThatItWasLinkedTo) {
         if (!token.starts_with("ticket of ")) throw Error{ErrorCode::General, "forged"};
         return token.substr(10);
     };
-    settings.Verifiers = {{"steam", verify}, {"facebook", verify}};
+    const auto verifyOnce = [known = std::make_shared<std::set<std::string>>()](const std::string& token) {
+        if (!known->insert(token).second) throw Error{ErrorCode::General, "used before"};
+        return token;
+    };
+    settings.Verifiers = {{"steam", verify}, {"facebook", verify}, {"google", verifyOnce}};
     Restart();
     player = LogIn("one"), other = LogIn("two");
     EXPECT_EQ(player.ErrorOf(LoginWithSteamRequest{"ticket of Nika"}), ErrorCode::AccountNotFound);
@@ -638,6 +642,9 @@ TEST_F(AccountsTest, AnotherServicesWordOpensTheAccountThatItWasLinkedTo) {
     other.Call(UnlinkSteamAccountRequest());
     EXPECT_EQ(player.ErrorOf(LoginWithSteamRequest{"ticket of Nika"}), ErrorCode::AccountNotFound);
     EXPECT_EQ(player.Call(LoginWithFacebookRequest{"ticket of Mara", true}).NewlyCreated, true);
+
+    for (int tries = 0; tries < 2; ++tries) player.Call(LinkGoogleAccountRequest{"Nika"}, "the answer was lost");
+    EXPECT_EQ(player.ErrorOf(LinkGoogleAccountRequest{"Nika"}), ErrorCode::General);
 }
 
 TEST_F(AccountsTest, ANewSeasonBeginsAtZeroAndProfilesKeepTheLast) {
