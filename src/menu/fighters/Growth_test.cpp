@@ -517,6 +517,24 @@ TEST_F(GrowthTest, WhoeverTurnsBackWhileHisTalentsAreAppliedLeavesWithThem) {
     EXPECT_EQ(TrueData().TalentTree.GetClaimedCount("attack.fists"), 1);
 }
 
+// Then the service's answer comes while the question still fades. It may have been asked before that.
+struct LeavingTest : GrowthTest, testing::WithParamInterface<bool> {};
+
+TEST_P(LeavingTest, WhoeverAppliesHisTalentsWhenHeIsAskedLeavesWithThem) {
+    TalentTreeManager& talents = *TalentTreeManager::Instance();
+    talents.ClaimNode(*talents.FindNode("attack.fists"));
+    const bool areBeingApplied = GetParam();
+    if (areBeingApplied) talents.OnApply();
+    SharedScreenManager::Instance()->OnBackClicked();
+    if (!areBeingApplied) game->Play(1);
+    talents.backButtonPopup->Find("Panel/Buttons/Apply")->GetComponent<Button>()->Click();
+    game->Play(2);
+    EXPECT_FALSE(CharacterInventory::Instance()->IsActiveAndEnabled());
+    EXPECT_EQ(TrueData().TalentTree.GetClaimedCount("attack.fists"), 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(, LeavingTest, testing::Bool());
+
 TEST_F(GrowthTest, HomeLeadsToTheTalentsWhileOneCanBeLearned) {
     CharacterInventory& page = *CharacterInventory::Instance();
     const SceneObject& sign = *page.talentTreeButton->unread.unreadIcon;

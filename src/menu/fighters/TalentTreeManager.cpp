@@ -55,6 +55,7 @@ void TalentTreeManager::Begin() {
 void TalentTreeManager::OnDisable() {
     news.Cancel();
     choice.Discard();
+    leavesOnceApplied = false;
     Object().GetComponent<MenuScreen>()->AsksFirst = nullptr;
 }
 
@@ -204,37 +205,39 @@ void TalentTreeManager::OnBackApproved() {
     std::exchange(leave, {})();
 }
 
-void TalentTreeManager::OnApplyAndLeave() { Apply(std::exchange(leave, {})); }
-
-void TalentTreeManager::OnApply() { Apply({}); }
+void TalentTreeManager::OnApplyAndLeave() {
+    leavesOnceApplied = choice.HasChanges();
+    OnApply();
+}
 
 // --- The service ---
 
-void TalentTreeManager::Apply(std::function<void()> goOn) {
+void TalentTreeManager::OnApply() {
     if (!choice.HasChanges() || loadMask->IsActive()) return;
     loadMask->SetActive(true);
     character->CharacterInstance()->Apply(
-        choice.Claimed(), [self = Ref(this), fighter = character, goOn](ChangeOutcome outcome) {
+        choice.Claimed(), [self = Ref(this), fighter = character](ChangeOutcome outcome) {
             if (!self) return;
-            if (outcome == ChangeOutcome::Made) self->OnApplied(*fighter, goOn);
+            if (outcome == ChangeOutcome::Made) self->OnApplied(*fighter);
             else self->Fail(*fighter, outcome, "talents");
         });
 }
 
-void TalentTreeManager::OnApplied(const CharacterConfig& fighter, std::function<void()> goOn) {
+// While the question is still open there is nothing to lose any more.
+void TalentTreeManager::OnApplied(const CharacterConfig& fighter) {
     if (TutorialManager* tutorial = TutorialManager::Instance())
         tutorial->CheckTutorialStepExecuted(TutorialUIStepResult::UseTalentPoint);
     if (character != &fighter) return;  // he has turned to another one
     loadMask->SetActive(false);
-    if (!IsActiveAndEnabled()) return;
-    if (backButtonPopup->IsActive()) OnBackApproved();  // it was asked meanwhile, and there is nothing to lose any more
-    else if (goOn) goOn();
+    const bool isLeaving = std::exchange(leavesOnceApplied, false) || backButtonPopup->IsActive();
+    if (isLeaving && IsActiveAndEnabled()) OnBackApproved();
 }
 
 void TalentTreeManager::Fail(const CharacterConfig& fighter, ChangeOutcome outcome, const std::string& change) {
     if (character != &fighter) return;
     loadMask->SetActive(false);
     choice.Discard();
+    leavesOnceApplied = false;
     SetShown(backButtonPopup, false);
     if (!IsActiveAndEnabled()) return;
     Show();

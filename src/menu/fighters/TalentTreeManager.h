@@ -77,8 +77,7 @@ private:
     const TalentTreeCharacterNodeManager* Tree() const;
     void Begin();
     bool AsksBeforeLeaving(std::function<void()> goOn);
-    void Apply(std::function<void()> goOn);
-    void OnApplied(const CharacterConfig& fighter, std::function<void()> goOn);
+    void OnApplied(const CharacterConfig& fighter);
     void Draw();
     void DrawLine(SceneObject& wrapper, const TalentTreeNodeDrawer& from, const TalentTreeNodeDrawer& to);
     void Show();
@@ -91,7 +90,8 @@ private:
     };
     Ref<CharacterConfig> character;
     TalentChoice choice;
-    std::function<void()> leave;  // as soon as the player has answered
+    std::function<void()> leave;     // as soon as the player has answered
+    bool leavesOnceApplied = false;  // which was his answer
     std::map<std::string, Ref<TalentTreeNodeElement>> createdNodes;
     std::vector<Line> lines;
     Subscription news;
