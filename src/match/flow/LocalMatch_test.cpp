@@ -64,6 +64,26 @@ TEST_F(LocalMatchTest, NextMatchFollowsTheLast) {
     EXPECT_LT(GameManager::MatchTime().ToFloat(), 1);
 }
 
+// Whoever comes after him in the scene has to know of the match all the same.
+TEST_F(LocalMatchTest, WhoThrowsAtItsStartOrEndHarmsNobodyElse) {
+    struct Forgetful : SimCallbacks {
+        void OnGameStart(sim::SimGame&) override { throw std::logic_error("gone"); }
+        void OnGameDestroyed(sim::SimGame&) override { throw std::logic_error("gone"); }
+    };
+    struct Witness : SimCallbacks {
+        int heard = 0;
+        void OnGameStart(sim::SimGame&) override { ++heard; }
+        void OnGameDestroyed(sim::SimGame&) override { ++heard; }
+    };
+    NewObject("Forgetful").AddComponent<Forgetful>();
+    const Witness& witness = NewObject("Witness").AddComponent<Witness>();
+    ASSERT_TRUE(StepUntil([] { return GameManager::SimRunning(); }, 60));
+    EXPECT_EQ(witness.heard, 1);
+    SimRunner::ShutdownAll(true);
+    EXPECT_EQ(witness.heard, 2);
+    EXPECT_FALSE(GameManager::SimRunning());
+}
+
 // As a handler does that begins the rematch.
 TEST_F(LocalMatchTest, GameLivesUntilItsUpdateIsOver) {
     ASSERT_TRUE(StepUntil([] { return GameManager::SimRunning(); }, 60));

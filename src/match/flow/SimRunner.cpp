@@ -45,8 +45,9 @@ void SimRunner::Start(SimStartParameters start) {
     running = this;
     eachFrame = Engine::Current().At(FrameStage::Simulation).Add([this] { Update(); });
     if (parameters.Snapshot)
-        SimCallbacks::Notify(&SimCallbacks::OnGameStartFromSnapshot, *game, int(parameters.Snapshot->Tick));
-    else SimCallbacks::Notify(&SimCallbacks::OnGameStart, *game);
+        SimCallbacks::Notify(
+            &SimCallbacks::OnGameStartFromSnapshot, "OnGameStartFromSnapshot", *game, int(parameters.Snapshot->Tick));
+    else SimCallbacks::Notify(&SimCallbacks::OnGameStart, "OnGameStart", *game);
 }
 
 void SimRunner::Update() {
@@ -92,7 +93,7 @@ void SimRunner::ShutdownAll(bool immediate) {
 void SimRunner::End() {
     if (!game) return;
     eachFrame.Cancel();
-    SimCallbacks::Notify(&SimCallbacks::OnGameDestroyed, *game);
+    SimCallbacks::Notify(&SimCallbacks::OnGameDestroyed, "OnGameDestroyed", *game);
     game.reset();
     if (running == this) running = nullptr;
 }
