@@ -141,13 +141,15 @@ void MatchManager::OnCreatedRoom() {
 // He may have changed his mind since he asked for it. On his way to a friend he may wait in a room of his own.
 bool MatchManager::IsWanted(const Room& entered) const {
     if (IsLeaving() || IsMatchMaking()) return AwaitsRoom();
-    const bool isElsewhere = entered.Name != awaitedRoom;
-    return !(isElsewhere && (SnapshotLoading() || (wayToFriend.IsRunning() && IsStarted(&entered))));
+    if (entered.Name == awaitedRoom) return SnapshotLoading() || wayToFriend.IsRunning();
+    return !(SnapshotLoading() || (wayToFriend.IsRunning() && IsStarted(&entered)));
 }
 
 void MatchManager::OnJoinedRoom() {
     const Room& room = *Realtime().CurrentRoom();
-    if (!IsWanted(room)) return void(Realtime().LeaveRoom(LeadsWayBackTo(room.Name)));
+    const bool isWanted = IsWanted(room);
+    if (room.Name == awaitedRoom) awaitedRoom.clear();
+    if (!isWanted) return void(Realtime().LeaveRoom(LeadsWayBackTo(room.Name)));
     SkipSimLocalDebugger = true;
     roomType = GetRoomType(&room);
     roomName = room.Name;

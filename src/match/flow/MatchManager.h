@@ -112,10 +112,14 @@ public:
         std::function<void()> callbackAfterAssetsLoaded = {});
     static std::vector<sim::PlayerConfig> TryGetOtherPlayers();  // who fight here too
     // Follows the text by which a friend's room is advertised, in place of whatever he was on his way to. Calls one of the two,
-    // or neither for a banned player and for who follows another friend meanwhile.
+    // or neither for a banned player and for who changes his mind meanwhile.
     void JoinRoom(const std::string& message, const std::string& friendId, std::function<void()> success,
         std::function<void()> failure);
     static std::string GetJoinRoomMessage(RoomTypes roomType);  // empty when there is no room that others could enter
+
+    // Only one thing opens for a player at a time, the one that he has asked for last. Whoever opens one says so first.
+    void ChangeMind();
+    Listeners<> MindChanged;
 
     // --- The next match with the same players ---
     void AskForRematch() { rematch.Ask(); }
@@ -126,8 +130,7 @@ public:
     bool MayRejoin() const { return rejoin.MayBeDue(); }
     bool MayReturnBy(const std::string& joinRoomMessage) const;  // a friend plays on in the match that he has left
     void RejoinLastMatch();
-    Listeners<> Rejoining;  // in place of whatever else was about to open for him
-    void ForgetWayBack();   // he gives this match up for good
+    void ForgetWayBack();  // he gives this match up for good
 
     // --- The end of a match ---
     MatchRewards newRewards;
@@ -255,7 +258,7 @@ private:
     Rejoin rejoin{*this};
     RoutineHandle startRoutine;  // towards the match, whatever kind it is
     RoutineHandle wayToFriend;
-    std::string awaitedRoom;  // by its name, on that way or back into his match
+    std::string awaitedRoom;  // by its name, at the end of that way or of the one back into his match
     RoutineHandle startCountdownTimerRoutine;
     RoutineHandle timeOutRoutine;
     RoutineHandle spectatorsRoutine;

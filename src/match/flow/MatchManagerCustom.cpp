@@ -78,9 +78,18 @@ void MatchManager::JoinRoom(const std::string& message, const std::string& frien
         if (failure) failure();
         return;
     }
-    StopRoutine(wayToFriend);
+    ChangeMind();
     if (phase != MatchPhase::None || !VorlanManager::Instance()->InMenuScene()) OnCancelSearching();
     wayToFriend = StartRoutine(CRJoinRoom(*region, parts[2], friendId, std::move(success), std::move(failure)));
+}
+
+// He may be at the door of a friend already.
+void MatchManager::ChangeMind() {
+    const RoomClient& room = Realtime();
+    const bool isAtDoor = room.Connected() && !room.ConnectedAndReady();
+    if (!isAtDoor) awaitedRoom.clear();
+    StopRoutine(wayToFriend);
+    MindChanged.Call();
 }
 
 Routine MatchManager::CRJoinRoom(CloudRegionCode region, std::string name, std::string friendId,

@@ -27,7 +27,7 @@ void MatchManager::JoinOrCreateRankedMatch() { Search(RoomTypes::RankedMatch); }
 void MatchManager::Search(RoomTypes type) {
     if (IsMatchMaking() || IsLeaving()) return;  // the button was pressed twice
     StopStarting();
-    StopRoutine(wayToFriend);
+    ChangeMind();
     roomType = type;
     SetOut(search.CRFindRoom(LineUse::Play));
 }

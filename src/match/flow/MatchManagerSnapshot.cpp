@@ -50,8 +50,7 @@ void MatchManager::RejoinLastMatch() {
     FrameSetup* memory = FrameSetup::Instance();
     const bool isBusy = phase != MatchPhase::None || startRoutine.IsRunning();
     if (isBusy || !memory || !memory->FrameData().IsValid() || PlayFabManager::Instance()->CheckAccountBanned()) return;
-    StopRoutine(wayToFriend);
-    Rejoining.Call();
+    ChangeMind();
     ClearSpectator(Realtime().LocalPlayer(), true);  // he may have wanted to watch a friend
     SetShown(roomSnapshotOverlay, true);
     phase = MatchPhase::Returning;

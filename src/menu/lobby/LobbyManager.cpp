@@ -77,6 +77,7 @@ static void SayUnreachable(CloudRegionCode region) {
 // One that can't be reached leaves the player in the nearest.
 void LobbyManager::SwitchToRegion(CloudRegionCode toRegion, Action callback) {
     if (toRegion == CloudRegionCode::none) return;
+    MatchManager::Instance()->ChangeMind();
     const Company company = VorlanManager::HasInternet() ? Company::People : Company::Bots;
     const Action arrived = [=] {
         if (Realtime().CurrentRegion() != toRegion) SayUnreachable(toRegion);
@@ -92,6 +93,7 @@ void LobbyManager::SwitchToRegion(CloudRegionCode toRegion, Action callback) {
 }
 
 void LobbyManager::OnCreateLobbyOffline(bool trainingMode, Action onSuccess) {
+    MatchManager::Instance()->ChangeMind();
     InitialiseAndConnect(CloudRegionCode::none, Company::Bots,
         [=] {
             GamePreferences::TrainingMode = trainingMode;
@@ -165,6 +167,7 @@ bool LobbyManager::MayOpenRoom() {
 
 void LobbyManager::OpenOwnRoom(std::optional<RoomProperties> rules, Action success, LineUse use) {
     if (!MayOpenRoom()) return;
+    MatchManager::Instance()->ChangeMind();
     if (!rules) rules = OwnRules();
     const Action openHere = [=, this] {
         if (use == LineUse::Return && Realtime().IsReplaced()) MatchManager::TellWhyLineEnded();
@@ -182,6 +185,7 @@ static bool HasAnswered() { return Realtime().ConnectedAndReady() || Realtime().
 void LobbyManager::CreateRoom(
     Company company, const std::optional<RoomProperties>& rules, Action success, Action failure) {
     if (Realtime().InRoom() || (creatingRoomPanel && creatingRoomPanel->IsActive())) return;
+    MatchManager::Instance()->ChangeMind();
     Begin(CRCreateRoom(company, rules, std::move(success), std::move(failure)));
 }
 
@@ -196,6 +200,7 @@ Routine LobbyManager::CRCreateRoom(
 }
 
 void LobbyManager::JoinRoom(const std::string& roomName, Action success, Action failure) {
+    MatchManager::Instance()->ChangeMind();
     Begin(CRJoinRoom(roomName, std::move(success), std::move(failure)));
 }
 
@@ -355,7 +360,7 @@ static void ForgetRoom() {
 }
 
 void LobbyManager::OnStart() {
-    rejoining = MatchManager::Instance()->Rejoining.Add([this] {
+    mindChanged = MatchManager::Instance()->MindChanged.Add([this] {
         StopRoutine(running);
         HidePanels();
     });

@@ -21,8 +21,8 @@ public:
     float roomTimeout = 10;     // in seconds
     int maxAllowedPlayers = 4;  // who may play in a room of the player's
 
-    // Each of these ends what the one before was still about. One of the two actions is called, `failure` after a popup
-    // when it is none; neither for a banned player.
+    // Each of these ends what the one before was still about, and all but the first also whatever else was about to open. One
+    // of the two actions is called, `failure` after a popup when it is none; neither for a banned player.
     void InitialiseAndConnect(
         CloudRegionCode region, Company company, Action success, Action failure, LineUse use = LineUse::Play);
     void CreateRoom(Company company, const std::optional<RoomProperties>& rules = {},  // without any it has his last
@@ -68,7 +68,7 @@ private:
     Routine CRTakeSeat(const Room& last);
     Routine CRJoinRoom(std::string roomName, Action success, Action failure);
 
-    Subscription news, rejoining;
+    Subscription news, mindChanged;
     RoutineHandle running;
     Action onLeftRoomCallback;
     bool silentDisconnect = false;

@@ -71,23 +71,40 @@ TEST_F(LobbyManagerTest, WhoeverHasLostHisRoomIsAtOnceWhereHeWantsToBeInstead) {
 }
 
 // Each answer takes a second, so that he turns round at another point each time.
-TEST_F(LobbyManagerTest, WhoeverFollowsAFriendReachesHimWhereverHeWasOnHisWay) {
+TEST_F(LobbyManagerTest, WhoeverChangesHisMindOnHisWayGetsWhereHeWantsToBeNow) {
     LobbyManager& lobby = *LobbyManager::Instance();
     const RoomClient& own = RealtimeServices::Current().rooms;
-    OpenRoom("a");
-    OpenRoom("b");
-    MatchManager& match = *MatchManager::Instance();
-    const std::function<void()> ways[] = {
-        [&] { match.JoinRoom("eu|CustomRoom|a", "", {}, {}); }, [&] { lobby.OpenOwnRoom(); }};
+    for (const char* room : {"a", "b"}) OpenRoom(room);
+    const auto follow = [](const std::string& friendsRoom) {
+        MatchManager::Instance()->JoinRoom("eu|CustomRoom|" + friendsRoom, "", {}, {});
+    };
+    const auto openOwn = [&] {
+        lobby.OnLeaveRoom();  // he may have arrived already
+        lobby.OpenOwnRoom();
+    };
+    const auto joinListed = [&](const std::string& room) {
+        lobby.OnLeaveRoom();
+        lobby.JoinRoom(room, {}, {});
+    };
+    const std::function<void()> followA = [&] { follow("a"); }, followB = [&] { follow("b"); };
+    const struct {
+        const char* turn;
+        std::function<void()> first, then;
+        std::string room;  // or else his own
+    } turns[] = {{"to another friend", followA, followB, "b"}, {"from his own room", openOwn, followB, "b"},
+        {"to his own room", followA, openOwn, ""}, {"to a listed room", followA, [&] { joinListed("b"); }, "b"},
+        {"to the same room", followA, [&] { joinListed("a"); }, "a"}};
     RegionLine::Way = 1;
-    for (const auto& first : ways) {
+    for (const auto& [turn, first, then, room] : turns) {
         for (int frames = 0; frames < 300; frames += 20) {
             first();
             game.Step(frames);
-            match.JoinRoom("eu|CustomRoom|b", "", {}, {});
+            then();
             Wait(12);
-            ASSERT_TRUE(own.InRoom()) << frames;
-            EXPECT_EQ(own.CurrentRoom()->Name, "b") << frames;
+            ASSERT_TRUE(own.InRoom()) << turn << " " << frames;
+            const std::string host = PhotonExtensionMethods::GetHostPlayerId(*own.CurrentRoom());
+            if (room.empty()) EXPECT_EQ(host, PlayFabAccount::Instance().PlayFabId) << turn << " " << frames;
+            else EXPECT_EQ(own.CurrentRoom()->Name, room) << turn << " " << frames;
             lobby.OnLeaveRoom();
             Wait(3);
         }

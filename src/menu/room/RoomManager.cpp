@@ -99,7 +99,8 @@ static PropertyTable NameProperties(const Room& room) {
 void RoomManager::OnJoinedRoom() {
     const MatchManager* match = MatchManager::Instance();
     const PropertyTable seat = std::exchange(ownSeat, {});
-    if (!room->IsInside() || (match && match->SnapshotLoading())) return;
+    const bool isLeaving = !Realtime().ConnectedAndReady();  // he has changed his mind on the way
+    if (!room->IsInside() || isLeaving || (match && match->SnapshotLoading())) return;
     started = wasCutOff = hasNamed = false;
     hasChanged = true;
     announced.clear();
