@@ -287,11 +287,12 @@ static const Room* RoomOfFriends() {
     return room && GetRoomType(room) == RoomTypes::CustomRoom && !IsStarted(room) ? room : nullptr;
 }
 
-// His line has broken, not his wish to be with his friends, unless he goes on elsewhere.
+// His line has broken, not his wish to be with his friends, unless he goes on elsewhere or somebody else is here now.
 void LobbyManager::OnConnectionFail() {
     const RoomClient& client = Realtime();
     const Room* room = RoomOfFriends();
-    const bool wantsToStay = client.ConnectedAndReady() && !client.IsReplaced();
+    const bool isHere = GetUserId(client.LocalPlayer()) == PlayFabAccount::Instance().PlayFabId;
+    const bool wantsToStay = isHere && client.ConnectedAndReady() && !client.IsReplaced();
     if (room && wantsToStay) Begin(CRComeBack(*room, client.CurrentRegion()));
 }
 

@@ -111,6 +111,21 @@ TEST_F(LobbyManagerTest, WhoeverChangesHisMindOnHisWayGetsWhereHeWantsToBeNow) {
     }
 }
 
+// As when the last one is thrown out by a new password.
+TEST_F(LobbyManagerTest, NobodyComesBackToTheFriendsOfWhoeverWasHereBefore) {
+    const RoomClient& own = RealtimeServices::Current().rooms;
+    OpenRoom("a");
+    LobbyManager::Instance()->JoinRoom("a", {}, {});
+    Wait();
+    ASSERT_TRUE(own.InRoom());
+    PlayFabAccount::Instance().PlayFabId = "another";
+    RegionLine::Dead = {own.CurrentRegion()};
+    Wait();
+    RegionLine::Dead.clear();
+    Wait(10);
+    EXPECT_FALSE(own.InRoom());
+}
+
 TEST_F(LobbyManagerTest, ThePlayerMeetsOthersInTheRegionOfHisChoiceOrWhereAFriendIs) {
     LobbyManager& lobby = *LobbyManager::Instance();
     const RoomClient& own = RealtimeServices::Current().rooms;
