@@ -257,12 +257,12 @@ TEST_F(RoomTest, NobodyWaitsForWhoHasGoneOn) {
 
 // What the player sends waits as long as he has no network.
 struct Tunnel : GameConnection {
-    static inline bool IsInside = false;
+    static inline bool IsInside = false, IsEndless = false;
     std::unique_ptr<GameConnection> line;
     std::vector<GameMessage> waiting;
 
     explicit Tunnel(std::unique_ptr<GameConnection> itsLine) : line(std::move(itsLine)) {}
-    State CurrentState() const override { return line->CurrentState(); }
+    State CurrentState() const override { return IsEndless ? State::Lost : line->CurrentState(); }
     void Send(GameMessage message) override { waiting.push_back(std::move(message)); }
     std::optional<GameMessage> Receive() override {
         if (IsInside) return std::nullopt;
@@ -302,6 +302,20 @@ TEST_F(TunnelTest, WhoeverHasNoLineForSomeSecondsStillReachesTheRematch) {
     Tunnel::IsInside = false;
     wait(2);
     EXPECT_TRUE(isThere);
+}
+
+TEST_F(TunnelTest, WhoeverLosesHisLineBeforeHisMatchBeginsMeetsHisFriendsAfterIt) {
+    match->phase = MatchPhase::None;
+    room->LeaveRoom();
+    engine.Step();
+    room->CreateRoom("lair", {.Properties = {{"C0", 1}, {RoomKeys::NextRoomName, "next"}}});
+    engine.Step();
+    match->phase = MatchPhase::Entering;
+    Tunnel::IsEndless = true;
+    engine.Step();
+    Tunnel::IsEndless = false;
+    EXPECT_TRUE(match->IsLeaving());
+    EXPECT_TRUE(match->lastRoom);
 }
 
 TEST_F(RoomTest, RematchKeepsAnArenaThatWasDrawn) {

@@ -77,6 +77,7 @@ public:
     bool GameRunning() const { return phase == MatchPhase::Running; }  // the match itself
     bool HasEnded() const { return phase == MatchPhase::Ended || phase == MatchPhase::Rated; }
     bool IsLeaving() const { return phase == MatchPhase::Leaving; }
+    bool HasNoPlaceYet() const { return phase == MatchPhase::Entering && !LeadsWayBackHere(); }  // to come back to
     bool IsBusy() const { return phase != MatchPhase::None || wayToFriend.IsRunning(); }  // also on the way to any room
     bool SnapshotLoading() const { return phase == MatchPhase::Returning; }
     bool IsRankedMatch() const { return roomType == RoomTypes::RankedMatch; }
