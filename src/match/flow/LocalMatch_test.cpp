@@ -75,6 +75,7 @@ TEST_F(LocalMatchTest, WhoThrowsAtItsStartOrEndHarmsNobodyElse) {
         void OnGameStart(sim::SimGame&) override { ++heard; }
         void OnGameDestroyed(sim::SimGame&) override { ++heard; }
     };
+    const LogCapture log;
     NewObject("Forgetful").AddComponent<Forgetful>();
     const Witness& witness = NewObject("Witness").AddComponent<Witness>();
     ASSERT_TRUE(StepUntil([] { return GameManager::SimRunning(); }, 60));
@@ -82,6 +83,7 @@ TEST_F(LocalMatchTest, WhoThrowsAtItsStartOrEndHarmsNobodyElse) {
     SimRunner::ShutdownAll(true);
     EXPECT_EQ(witness.heard, 2);
     EXPECT_FALSE(GameManager::SimRunning());
+    EXPECT_EQ(std::ranges::count(log.errors, '\n'), 2) << log.errors;
 }
 
 // As a handler does that begins the rematch.
