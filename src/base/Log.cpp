@@ -67,7 +67,7 @@ void Log(LogLevel level, std::string_view message, std::string_view kind) {
     std::scoped_lock lock(sinkMutex);
     if (currentSink) return currentSink(level, message);
     const char* note = "";
-    if (level == LogLevel::Warning || level == LogLevel::Error) {
+    if (level != LogLevel::Info) {
         size_t& printed = PrintedInMinute(kind);
         if (printed > MostOfKind) return;
         printed += message.size();

@@ -25,10 +25,12 @@ TEST(Log, LeavesOutWhatIsSaidTooOftenAndNothingElse) {
     testing::internal::CaptureStderr();
     for (int i = 0; i < 10'000; ++i) LogError("Somebody does it again, for the {0}th time.", i);
     for (int i = 0; i < 100; ++i) LogWarning("It is {0}.", std::string(4'000, 'x'));
+    for (int i = 0; i < 10'000; ++i) LogFault("A step fails {0} times a second.", 1000);
     LogError("The database is away.");
     const std::string text = testing::internal::GetCapturedStderr();
-    EXPECT_LT(text.size(), 30'000u);  // a minute may end just now
-    for (const char* said : {"again", "left out", "xxx", "database"}) EXPECT_NE(text.find(said), text.npos) << said;
+    EXPECT_LT(text.size(), 40'000u);  // a minute may end just now
+    for (const char* said : {"again", "left out", "xxx", "a second", "database"})
+        EXPECT_NE(text.find(said), text.npos) << said;
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "base/EraseGradually.h"
 #include "base/Log.h"
+#include "base/Outlive.h"
 #include "net/EnetHost.h"
 #include "net/Patience.h"
 
@@ -133,9 +134,10 @@ private:
     void Work() {
         const double lookedBefore = std::exchange(lookedAt, Now());
         host.Service(isHurried ? MillisecondsBetweenLooksAtMatches : MillisecondsBetweenLooksAtClients,
-            [this](const ENetEvent& event) { Handle(event); });
+            [this](const ENetEvent& event) { Outlive("A client's message", [&] { Handle(event); }); });
         isHurried = false;
-        for (auto& [number, service] : services) isHurried |= service->Update(Now(), share);
+        for (auto& [number, service] : services)
+            Outlive("A service's step", [&] { isHurried |= service->Update(Now(), share); });
         fastMessages = 0;
         std::vector<ENetPeer*> unwanted;
         for (auto& [peer, client] : clients)
@@ -164,13 +166,15 @@ private:
             case ENET_EVENT_TYPE_DISCONNECT:
                 return Forget(event.peer);
             case ENET_EVENT_TYPE_RECEIVE: {
+                const std::unique_ptr<ENetPacket, decltype(&enet_packet_destroy)> packet(
+                    event.packet, enet_packet_destroy);
                 auto found = clients.find(event.peer);
                 const std::span<const uint8_t> bytes(event.packet->data, event.packet->dataLength);
                 if (found != clients.end() && !Receive(*found->second, Channel(event.channelID), bytes)) {
                     LogWarning("{0} sent what no game sends and was hung up on.", AddressOf(*event.peer));
                     Drop(event.peer);
                 }
-                return enet_packet_destroy(event.packet);
+                return;
             }
             default:
                 return;
@@ -247,7 +251,8 @@ private:
 
     void Forget(ENetPeer* peer) {
         auto client = clients.extract(peer);
-        if (client && client.mapped()->Seal) client.mapped()->Service->Disconnect(client.mapped()->Id);
+        if (client && client.mapped()->Seal)
+            Outlive("A client's leave", [&] { client.mapped()->Service->Disconnect(client.mapped()->Id); });
     }
 
     EnetHost host;

@@ -147,6 +147,36 @@ TEST_F(GameServerTest, GivesNoAddressAllItsPlaces) {
     EXPECT_THAT(log.text, testing::HasSubstr("127.0.0.1 has all the connections that one address may have."));
 }
 
+// Whatever it is asked to do is too much for it.
+struct Faulty : GameService {
+    std::atomic<int> Disconnected = 0, Received = 0, Updated = 0;
+
+    int Connect(const std::string&, Line) override { return 1; }
+    void Disconnect(int) override { Fail(Disconnected); }
+    bool Receive(int, const GameMessage&, double) override { Fail(Received); }
+    bool Update(double, Share) override { Fail(Updated); }
+    [[noreturn]] static void Fail(std::atomic<int>& count) {
+        ++count;
+        throw std::out_of_range("map::at");
+    }
+};
+
+TEST_F(GameServerTest, AFaultOfAServiceEndsNothingElse) {
+    Faulty faulty;
+    const GameServer both({.Address = "127.0.0.1", .Port = uint16_t(Port + 2)}, {{1, &faulty}, {7, &echo}},
+        [](std::string_view pass) { return GameServer::Guest{std::string(pass), Key}; });
+    auto guest = Connect("guest:", 2), unlucky = Connect("unlucky", 2, 1);
+    for (int i = 1; i <= 3; ++i) {
+        unlucky->Send({Channel::Ordered, {'?'}});
+        EXPECT_TRUE(WaitFor([&] { return faulty.Received == i; })) << "his line is still open";
+    }
+    unlucky.reset();
+    EXPECT_TRUE(WaitFor([&] { return faulty.Disconnected == 1 && faulty.Updated > 0; }));
+    guest->Send({Channel::Ordered, {'!'}});
+    EXPECT_EQ(Hear(*guest), "guest:!");
+    EXPECT_THAT(log.errors, testing::HasSubstr("map::at"));
+}
+
 // Asks for connections from ever new addresses, which never answer.
 struct Phantoms {
     std::atomic<int> Count = 0;

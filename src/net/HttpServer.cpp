@@ -1,6 +1,6 @@
 #include "net/HttpServer.h"
 
-#include "base/Log.h"
+#include "base/Outlive.h"
 #include "net/Limit.h"
 
 #include <boost/asio.hpp>
@@ -143,9 +143,15 @@ struct HttpServer::Listener {
         };
         const Busy busy(running);
         HttpAnswer result = co_await asio::co_spawn(
-            workers, [&]() -> asio::awaitable<HttpAnswer> { co_return answer(request); }, asio::use_awaitable);
+            workers, [&]() -> asio::awaitable<HttpAnswer> { co_return AnswerFor(request); }, asio::use_awaitable);
         co_return co_await Answer(
             stream, std::move(result), message.keep_alive(), message.method() != http::verb::head);
+    }
+
+    HttpAnswer AnswerFor(const HttpRequest& request) const {
+        HttpAnswer result{500, "", "text/plain"};
+        Outlive("An answer", [&] { result = answer(request); });
+        return result;
     }
 
     // As long as the client goes on taking it in, an answer may take any time: slow lines load the game's content, too.

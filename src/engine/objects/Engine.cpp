@@ -1,6 +1,6 @@
 #include "engine/objects/Engine.h"
 
-#include "base/Log.h"
+#include "base/Outlive.h"
 #include "engine/objects/AuthoredType.h"
 
 #include <algorithm>
@@ -16,15 +16,10 @@ static std::vector<void (*)(Engine&)>& PartsOfEveryEngine() {
 
 template <class Hook>
 static void Guard(const Component& component, const char* name, Hook&& hook) {
-    auto fail = [&](const char* reason) {
-        LogFault(
-            "{0} of {1} on {2} failed: {3}", name, AuthoredTypes::NameOf(component), component.Object().Path(), reason);
+    const auto what = [&] {
+        return Format("{0} of {1} on {2}", {name, AuthoredTypes::NameOf(component), component.Object().Path()});
     };
-    try {
-        hook();
-    } catch (const std::exception& error) { fail(error.what()); } catch (...) {
-        fail("unknown error");
-    }
+    Outlive(what, hook);
 }
 
 static std::vector<Ref<Component>> ComponentsOf(const SceneObject& object) {

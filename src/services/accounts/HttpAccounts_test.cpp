@@ -1,5 +1,6 @@
 #include "services/accounts/HttpAccounts.h"
 
+#include "base/Log.h"
 #include "services/accounts/AccountsFixture.h"
 
 #include <boost/asio.hpp>
@@ -72,6 +73,14 @@ TEST_F(HttpAccountsTest, WhoSaysNothingIsSentAway) {
     boost::system::error_code error;
     socket.read_some(boost::asio::buffer(&byte, 1), error);
     EXPECT_TRUE(error);
+}
+
+TEST_F(HttpAccountsTest, AFaultEndsOneAnswerAndIsLogged) {
+    const LogCapture log;
+    const HttpServer faulty({.Key = key}, [](const HttpRequest&) -> HttpAnswer { throw std::out_of_range("map::at"); });
+    const std::string place = "https://localhost:" + std::to_string(faulty.Port()) + "/#" + key.Fingerprint;
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(Finish(WebRequest::Post(place, "{}")).Status, 500);
+    EXPECT_THAT(log.errors, testing::HasSubstr("map::at"));
 }
 
 namespace asio = boost::asio;

@@ -13,13 +13,20 @@ using namespace vorlan;
 namespace {
 
 struct TwoPlaces : MatchRules {
+    std::string unplayable;  // a room whose match can't be made
+
     uint64_t ContentHash() const override { return 7; }
     Correction CorrectionFor(const MatchOffer&, accounts::MatchRecord, const std::string&) const override { return {}; }
-    std::vector<uint8_t> StandInFor(const MatchOffer&, const Contestant&) const override { return {}; }
+    std::vector<uint8_t> StandInFor(const MatchOffer& match, const Contestant&) const override {
+        if (!match.RuntimeConfig.empty()) throw std::out_of_range("map::at");
+        return {};
+    }
     PropertyTable OpenRoom(bool) override { return {{"MaxPlayablePlayers", 2}, {"C1", "arena"}}; }
     double SecondsUntilBots(const Contestant&) override { return 60; }
-    PreparedMatch Prepare(const Room&, const std::vector<Contestant>& players) override {
-        return {.Offer = {.Session = {.PlayerCount = 2}, .BotCount = 2 - int(players.size())}};
+    PreparedMatch Prepare(const Room& room, const std::vector<Contestant>& players) override {
+        return {.Offer = {.RuntimeConfig = std::vector<uint8_t>(room.Name == unplayable),
+                    .Session = {.PlayerCount = 2},
+                    .BotCount = 2 - int(players.size())}};
     }
 };
 
@@ -212,6 +219,20 @@ TEST_F(GatheringTest, BotsComeInTimeHoweverManyDontComeIntoTheMatch) {
         Step(1);
     }
     EXPECT_LT(seconds, 90);
+}
+
+TEST_F(GatheringTest, ARoomWhoseMatchCantBeMadeHoldsUpNoOther) {
+    const LogCapture log;
+    rules.unplayable = "quick";
+    c.client.CreateRoom("zoo", {.Properties = {{"C0", 2}}});
+    for (Stranger* each : {&a, &b, &c}) each->GetReady();
+    Step(62);
+    EXPECT_TRUE(c.client.OfferedMatch());
+    EXPECT_FALSE(a.client.OfferedMatch());
+    rules.unplayable.clear();
+    Step(0.5);
+    EXPECT_TRUE(a.client.OfferedMatch());
+    EXPECT_THAT(log.errors, testing::HasSubstr("map::at"));
 }
 
 TEST_F(GatheringTest, BotsComeWhenTheCountdownIsOver) {

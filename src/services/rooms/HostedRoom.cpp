@@ -422,11 +422,12 @@ void HostedRoom::OfferMatch(int writer, const MatchOffer& newOffer) {
 
 // Whoever vanishes from now on leaves his fighter to a bot.
 void HostedRoom::Offer(MatchOffer newOffer) {
-    offer = std::move(newOffer);
-    fighters.clear();
+    std::vector<sim::SimRelayFighter> its;
     for (const RoomMember& player : room.Players)
         if (authorities.Rules && HasPlace(player))
-            fighters.push_back({AsRelayMember(player), authorities.Rules->StandInFor(*offer, AsContestant(player))});
+            its.push_back({AsRelayMember(player), authorities.Rules->StandInFor(newOffer, AsContestant(player))});
+    fighters = std::move(its);
+    offer = std::move(newOffer);
     TellAll(notice::MatchOffered{*offer});
 }
 

@@ -1,5 +1,6 @@
 #include "services/rooms/RoomClient.h"
 
+#include "base/Log.h"
 #include "net/SlowConnection.h"
 #include "services/rooms/RoomKeys.h"
 #include "services/rooms/RoomService.h"
@@ -777,6 +778,29 @@ TEST_F(RoomClientTest, WhatAGameDoesByItselfEndsNothingAtAnotherDevice) {
     phone.client.Connect(CloudRegionCode::eu, "1", LineUse::Return);
     Step();
     EXPECT_TRUE(phone.client.ConnectedAndReady());
+}
+
+TEST(RoomService, AMatchThatFailsHoldsUpNoOther) {
+    const LogCapture log;
+    RoomService rooms;
+    const auto fight = [&](const std::string& name, const std::function<void()>& hearTick) {
+        const auto hear = [=](const GameMessage& message) {
+            if (message.channel == Channel::Fast) hearTick();
+        };
+        const int id = rooms.Connect(name, {hear, [] {}});
+        for (const RoomRequest& request : std::vector<RoomRequest>{request::Greet{}, request::CreateRoom{.Name = name},
+                 request::SetProperties{1, {{PlayerKeys::RoomIndex, 0}}},
+                 request::OfferMatch{{.Session = {.PlayerCount = 1}, .BotCount = 1}}, request::EnterMatch{}})
+            EXPECT_TRUE(rooms.Receive(id, {Channel::Ordered, ToMessage(request)}, 100));
+        const sim::SimClientMessage fighter{.PayloadNumber = 1, .Payload = {.Payload = std::vector<uint8_t>(20)}};
+        EXPECT_TRUE(rooms.Receive(id, {Channel::Fast, sim::ToBytes(fighter)}, 100));
+    };
+    int ticks = 0;
+    fight("a", [] { throw std::out_of_range("map::at"); });
+    fight("b", [&] { ++ticks; });
+    for (double now = 100; now < 101; now += 0.01) rooms.Update(now, {});
+    EXPECT_GT(ticks, 10);
+    EXPECT_THAT(log.errors, testing::HasSubstr("map::at"));
 }
 
 TEST_F(RoomClientTest, OfflineModeIsARoomOfOne) {

@@ -1,6 +1,7 @@
 #include "services/rooms/RoomService.h"
 
 #include "base/Log.h"
+#include "base/Outlive.h"
 #include "services/rooms/RoomKeys.h"
 #include "services/rooms/RoomLimits.h"
 
@@ -102,8 +103,10 @@ bool RoomService::UpdateMatches(double now, Share share) {
     lock.unlock();
     for (const auto& [number, match] : *all) {
         if (number % share.Count != share.Index) continue;
-        std::lock_guard matchLock(match->Mutex);
-        match->Relay.Update(now);
+        Outlive("A match's step", [&] {
+            std::lock_guard matchLock(match->Mutex);
+            match->Relay.Update(now);
+        });
     }
     return !all->empty();
 }
@@ -131,7 +134,7 @@ void RoomService::UpdateLobbies(double now) {
     FollowRooms(now);
     for (auto& [id, client] : clients) Answer(client);
     std::erase_if(abandoned, [now](const auto& match) {
-        match->Update(now);
+        Outlive("A match's end", [&] { match->Update(now); });
         return match->IsSettled();
     });
     if (now >= toldTime + SecondsBetweenLists) TellChanges();
@@ -143,11 +146,13 @@ void RoomService::FollowRooms(double now) {
     for (auto& [name, realm] : realms) {
         for (auto& [roomName, room] : realm.Rooms) {
             const auto players = expected.find({&realm, roomName});
-            room->Expect(players == expected.end() ? std::vector<ExpectedPlayer>() : players->second);
-            const bool hadMatch = room->HasMatch();
-            for (int actor : room->Follow(now)) toPutOut.emplace_back(room.get(), actor);
-            if (hadMatch && !room->HasMatch()) realm.Exclusions.EndMatch(*room, room->MasterId());  // nobody came
-            for (const std::string& fighter : room->TakeFighters()) NoteMatch(fighter);
+            Outlive("A room's step", [&] {
+                room->Expect(players == expected.end() ? std::vector<ExpectedPlayer>() : players->second);
+                const bool hadMatch = room->HasMatch();
+                for (int actor : room->Follow(now)) toPutOut.emplace_back(room.get(), actor);
+                if (hadMatch && !room->HasMatch()) realm.Exclusions.EndMatch(*room, room->MasterId());  // nobody came
+                for (const std::string& fighter : room->TakeFighters()) NoteMatch(fighter);
+            });
         }
         realm.Exclusions.ForgetOldNames(realm.Rooms, now);
     }
