@@ -11,6 +11,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <thread>
 
 using namespace vorlan;
 using testing::ElementsAre;
@@ -801,6 +802,60 @@ TEST(RoomService, AMatchThatFailsHoldsUpNoOther) {
     for (double now = 100; now < 101; now += 0.01) rooms.Update(now, {});
     EXPECT_GT(ticks, 10);
     EXPECT_THAT(log.errors, testing::HasSubstr("map::at"));
+}
+
+// Knows everybody at once, but takes long to write down who has fought.
+struct SlowAccounts : accounts::MatchRecords {
+    std::atomic<bool> isWriting = false;
+    std::promise<void> end;
+    const std::shared_future<void> hasWritten = end.get_future();
+    accounts::MatchRecord RecordOf(const std::string&) override { return {}; }
+    void NoteMatch(const std::string&) override {
+        isWriting = true;
+        hasWritten.wait();
+    }
+};
+
+TEST(RoomService, PlayersEnterTheirMatchWhileThoseOfOthersAreWrittenDown) {
+    SlowAccounts accounts;
+    EmbeddedService service(
+        std::make_unique<RoomService>(std::vector<CloudRegionCode>(), RoomAuthorities{.Accounts = &accounts}));
+    Player a{service, "a"}, b{service, "b"}, c{service, "c"};
+    double now = 100;
+    const auto step = [&](double seconds) {
+        service.Update(now += seconds);
+        for (Player* player : {&a, &b, &c}) player->client.Update(now);
+    };
+    const auto isTrueSoon = [&](const auto& condition) {
+        for (int i = 0; i < 10'000 && !condition(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            step(0);
+        }
+        return condition();
+    };
+    const auto entersMatch = [&](Player& player) {
+        player.place.Seat = -1;
+        player.client.EnterMatch();
+        return isTrueSoon([&] { return player.place.Seat >= 0; });
+    };
+    for (Player* player : {&a, &b, &c}) player->client.Connect(CloudRegionCode::eu, "1");
+    step(0.1);
+    a.client.CreateRoom("den", {});
+    b.client.JoinRoom("den");
+    c.client.CreateRoom("other", {});
+    step(0.1);
+    for (int place : {0, 1}) a.client.SetPlayerProperties(place + 1, {{PlayerKeys::RoomIndex, place}});
+    for (Player* player : {&a, &c}) player->client.OfferMatch({.Session = {.PlayerCount = 2}});
+    step(0.1);
+    for (Player* player : {&a, &b}) ASSERT_TRUE(entersMatch(*player));
+    const sim::SimClientMessage fighter{.PayloadNumber = 1, .Payload = {.Payload = std::vector<uint8_t>(20)}};
+    for (int i = 0; i < 80; ++i) {
+        for (Player* player : {&a, &b}) player->client.MatchConnection().Send(sim::ToBytes(fighter));
+        step(0.5);
+    }
+    EXPECT_TRUE(isTrueSoon([&] { return accounts.isWriting.load(); }));
+    EXPECT_TRUE(entersMatch(c));
+    accounts.end.set_value();
 }
 
 TEST_F(RoomClientTest, OfflineModeIsARoomOfOne) {

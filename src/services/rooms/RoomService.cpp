@@ -198,7 +198,7 @@ void RoomService::AskAccount(Client& client) {
 
 void RoomService::NoteMatch(const std::string& fighter) {
     if (!authorities.Accounts) return;
-    clerk.Do([accounts = authorities.Accounts, fighter] {
+    writer.Do([accounts = authorities.Accounts, fighter] {
         try {
             accounts->NoteMatch(fighter);
         } catch (const std::exception& error) { LogWarning("A match can't be noted: {0}", error.what()); }

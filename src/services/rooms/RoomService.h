@@ -151,6 +151,7 @@ private:
     std::set<int> asked;                              // clients whose accounts have been asked
     std::set<int> toAskAgain;                         // since that failed
     TaskThread clerk;                                 // asks the accounts, and clears up after matches
+    TaskThread writer;  // notes matches down. That may take long, and nobody waits for his own meanwhile
 };
 
 }  // namespace vorlan
