@@ -5,8 +5,10 @@
 namespace vorlan {
 namespace {
 
-constexpr double Patience = 3;     // seconds with whoever says nothing
-constexpr size_t MostPieces = 50;  // of a frame
+constexpr double Patience = 3;      // seconds with whoever says nothing
+constexpr double LongestTale = 10;  // that a member is at a frame. No game waits for longer than 15
+constexpr size_t MostPieces = 50;   // of it
+constexpr int Everybody = 0;        // among callers
 
 }  // namespace
 
@@ -25,8 +27,15 @@ void FrameRequests::Forget(int member) {
 void FrameRequests::Hear(int member, const std::vector<uint8_t>& piece, double now) {
     const auto found = testimonies.find(member);
     if (found == testimonies.end() || found->second.IsWhole) return;  // nobody has asked him
-    found->second.Time = now;
-    if (!found->second.Add(piece)) testimonies.erase(found);
+    found->second.HeardTime = now;
+    if (found->second.Add(piece)) return;
+    testimonies.erase(found);
+    PutLast(member, Everybody);
+}
+
+void FrameRequests::PutLast(int witness, int caller) {
+    std::erase(spent, std::pair(witness, caller));
+    spent.emplace_back(witness, caller);
 }
 
 bool FrameRequests::Testimony::Add(const std::vector<uint8_t>& piece) {
@@ -41,7 +50,12 @@ bool FrameRequests::Testimony::Add(const std::vector<uint8_t>& piece) {
 
 std::vector<FrameRequests::Call> FrameRequests::Update(double now, const std::vector<int>& witnesses) {
     std::vector<Call> calls;
-    std::erase_if(testimonies, [now](const auto& each) { return now > each.second.Time + Patience; });
+    std::erase_if(testimonies, [&](const auto& each) {
+        const Testimony& told = each.second;
+        const bool isInVain = !told.IsWhole && now > std::min(told.HeardTime + Patience, told.AskedTime + LongestTale);
+        if (isInVain) PutLast(each.first, Everybody);
+        return isInVain || now > told.HeardTime + Patience;
+    });
     std::erase_if(requests, [&](Request& request) {
         const PackedFrame* frame = FrameFor(request, now, witnesses, calls);
         if (!frame) return false;
@@ -62,19 +76,18 @@ const PackedFrame* FrameRequests::FrameFor(
     if (!testimonies.contains(request.Witness)) AskNext(request, now, witnesses, calls);
     const auto told = testimonies.find(request.Witness);
     if (told == testimonies.end() || !told->second.IsWhole) return nullptr;
-    std::vector<int>& known = sources[request.Caller];
-    std::erase(known, request.Witness);
-    known.push_back(request.Witness);
+    PutLast(request.Witness, request.Caller);
     return &told->second.Pieces;
 }
 
-// Whoever has told him a frame already only when nobody else does. His own game comes last: it may still know the match if
-// only his line was lost.
+// His own game comes last: it may still know the match if only his line was lost.
 void FrameRequests::AskNext(Request& request, double now, const std::vector<int>& witnesses, std::vector<Call>& calls) {
     std::vector<int>& next = request.Witnesses;
     if (next.empty()) {
         next = witnesses;
-        std::vector<int> last = sources[request.Caller];
+        std::vector<int> last;
+        for (const auto& [witness, caller] : spent)
+            if (caller == Everybody || caller == request.Caller) last.push_back(witness);
         last.push_back(request.Caller);
         for (const int each : last)
             if (const auto found = std::ranges::find(next, each); found != next.end())
@@ -83,7 +96,7 @@ void FrameRequests::AskNext(Request& request, double now, const std::vector<int>
     if (next.empty()) return;
     request.Witness = next.front();
     next.erase(next.begin());
-    if (testimonies.try_emplace(request.Witness, Testimony{.Time = now}).second)
+    if (testimonies.try_emplace(request.Witness, Testimony{.AskedTime = now, .HeardTime = now}).second)
         calls.push_back({request.Witness, {request.Caller, SnapshotChunk::AskCall, {}}});
 }
 

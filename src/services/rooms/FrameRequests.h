@@ -37,7 +37,7 @@ private:
     };
     // What a member tells goes to all who wait for it, so that no game has to answer each of many.
     struct Testimony {
-        double Time = 0;  // when he was asked or heard
+        double AskedTime = 0, HeardTime = 0;
         int32_t Tick = 0;
         size_t Size = 0;
         PackedFrame Pieces{};
@@ -46,15 +46,16 @@ private:
         bool Add(const std::vector<uint8_t>& piece);  // false when it doesn't fit
     };
 
+    void PutLast(int witness, int caller);
     const PackedFrame* FrameFor(
         Request& request, double now, const std::vector<int>& witnesses, std::vector<Call>& calls);
     void AskNext(Request& request, double now, const std::vector<int>& witnesses, std::vector<Call>& calls);
 
     std::vector<Request> requests;
     std::map<int, Testimony> testimonies;  // by member
-    // From whom each has had frames, the last one at the end. They may have been false, and whoever can't play his leaves the
-    // room and comes back.
-    std::map<int, std::vector<int>> sources;
+    // Whom a caller asks after all others, the last one at the end: who has told him a frame, since it may have been false and
+    // whoever can't play his leaves the room and comes back. For every caller, as 0, whoever was asked in vain.
+    std::vector<std::pair<int, int>> spent;
 };
 
 }  // namespace vorlan

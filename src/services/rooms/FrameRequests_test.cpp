@@ -106,6 +106,27 @@ TEST_F(FrameRequestsTest, TwoLiarsKeepNobodyFromComingBack) {
     }
 }
 
+// No game waits for longer than 15 s, but its player may try again.
+TEST_F(FrameRequestsTest, HoweverManySayNothingTheOthersAreAskedNextTime) {
+    witnesses = {1, 2, 3, 4, 5, 6, 7};
+    for (const int caller : {8, 9}) {
+        Ask(caller);
+        Pass(15);
+        requests.Forget(caller);
+    }
+    EXPECT_THAT(asked, testing::IsSupersetOf(witnesses));
+}
+
+TEST_F(FrameRequestsTest, WhoeverTellsItBitByBitIsFollowedByTheNext) {
+    Ask(9);
+    Pass(0.25);
+    for (int i = 0; i < 12; ++i) {
+        requests.Hear(1, ToMessage({7, 100'000, false, {1}}), now);
+        Pass(1);
+    }
+    EXPECT_THAT(asked, testing::Contains(2));
+}
+
 TEST_F(FrameRequestsTest, MembersAnswerWhenTheRefereeCantOrTakesLong) {
     std::promise<PackedFrame> failed, slow, slowest;
     Ask(7, failed.get_future());
