@@ -125,7 +125,7 @@ static std::vector<Steps> PhrasesAbout(const Visitor& visitor, const MatchOffer&
     const std::string invited = AsText(std::vector<ExpectedPlayer>(450, {"a", "", 0}));
     const std::string longest = Repeat("x=x", 140);
     return {
-        {JoinLobby{std::string(200, '~')}},
+        {JoinLobby{std::string(400, '~')}},
         {WatchRooms{true}, WatchRooms{false}},
         {ListRooms{.Filter = " "}},
         {ListRooms{.Filter = Repeat("C5=C5", 32)}},

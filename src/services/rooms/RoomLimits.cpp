@@ -5,7 +5,7 @@
 namespace vorlan {
 namespace {
 
-constexpr size_t MaxNameBytes = 200;
+constexpr size_t MaxNameBytes = 400;  // of a room, with that of its host, who may have one of 64 letters
 constexpr size_t MaxKeys = 64;
 constexpr size_t MaxTableBytes = 16 * 1024;
 constexpr size_t MaxFilterBytes = 1024;

@@ -10,7 +10,10 @@ TEST(RoomLimits, OnlyWhatAGameSendsIsSound) {
     PropertyTable largest, many;
     for (int i = 0; i < 60; ++i) largest["key " + std::to_string(i)] = std::string(200, 'x');
     for (int i = 0; i < 5000; ++i) many[std::to_string(i)] = i;
+    std::string name;  // the longest that an account may have
+    for (int letter = 0; letter < 64; ++letter) name += "🐉";
     const RoomRequest sound[] = {
+        request::CreateRoom{"Raum von " + name + "1798672813", {}, DefaultLobby, {{0, name, {}}}},
         request::CreateRoom{"Zoë's den", {.Properties = largest}, DefaultLobby, {{0, "Zoë", {{"lines", "a\nb"}}}}},
         request::CallProcedure{1, "ReceiveSnap", std::vector<uint8_t>(50'000)},
         request::OfferMatch{{.Session = {.PlayerCount = 4}}},
