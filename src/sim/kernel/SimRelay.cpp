@@ -108,19 +108,20 @@ void SimRelay::TakeTime(Seat& seat, int32_t sentTime, double now) {
     seat.IsAnswered = false;
 }
 
-// Each is repeated to all until it has arrived, so the next one has to wait.
+// Each is repeated to all until it has arrived, so the next one has to wait. A record that can't be corrected isn't taken.
 void SimRelay::TakePayload(Seat& seat, SimClientMessage& message, double now) {
     if (message.PayloadNumber != seat.PayloadNumber + 1 || seat.Payload) return;
     if (seat.PayloadNumber > 0 && now < seat.PayloadTime + SecondsBetweenPayloads) return;
+    const size_t bytes = message.Payload.Payload.size();
+    const bool isRecord = !seat.Member.IsWatcher && !HasFlag(message.Payload.Flags, SimInputFlags::Command);
+    if (seat.Member.IsWatcher) message.Payload.Payload.clear();
+    if (isRecord && seat.Member.Correct) seat.Member.Correct(message.Payload.Payload);
+    if (isRecord) seat.Member.Origin.WriteBehind(message.Payload.Payload);
+    seat.HasRecord |= isRecord && !message.Payload.Payload.empty();
     seat.PayloadTime = now;
     seat.PayloadNumber = message.PayloadNumber;
-    seat.PayloadBytes += message.Payload.Payload.size();
+    seat.PayloadBytes += bytes;
     seat.Payload = std::move(message.Payload);
-    if (seat.Member.IsWatcher) return seat.Payload->Payload.clear();
-    if (HasFlag(seat.Payload->Flags, SimInputFlags::Command)) return;
-    if (seat.Member.Correct) seat.Member.Correct(seat.Payload->Payload);
-    seat.Member.Origin.WriteBehind(seat.Payload->Payload);
-    seat.HasRecord |= !seat.Payload->Payload.empty();
 }
 
 bool SimRelay::HasRecordOf(const SimRelayPlace& place) const { return seats.at(size_t(place.Seat)).HasRecord; }

@@ -271,6 +271,21 @@ TEST(Relay, StandsStillWhileItsMachineSleeps) {
     EXPECT_NEAR(relay.ClosedTicks().Last() - before, 60, 1);
 }
 
+// Or whoever finds one would bring into the match whatever he likes.
+TEST(Relay, TakesNoRecordThatCantBeCorrected) {
+    SimRelay relay({.Session = Session(2), .ExpectedPlayers = 1});
+    const SimRelayMember cheat{.ClientId = "a", .Correct = [](auto&) { throw std::out_of_range("map::at"); }};
+    const SimRelayPlace place = relay.Enter(cheat, [](std::vector<uint8_t>) {}).value();
+    EXPECT_THROW(relay.Receive(place, ToBytes(ARecord()), 0), std::out_of_range);
+    for (double now = 0; now < 6; now += 0.5) {
+        EXPECT_TRUE(relay.Receive(place, ToBytes(SimClientMessage()), now));
+        relay.Update(now);
+    }
+    const std::vector<SimTickInput> ticks = relay.ClosedTicks().Read(0, relay.ClosedTicks().Last());
+    EXPECT_FALSE(ticks.empty());
+    for (const SimTickInput& tick : ticks) EXPECT_TRUE(tick.Seats[0].Payload.empty()) << tick.Tick;
+}
+
 TEST(Relay, StandsStillWhileNobodyIsThere) {
     TestRoom room = RoomFor(2);
     TestRoom::Client& first = EnterWithRecord(room, "a", {});
