@@ -125,6 +125,8 @@ TEST_F(AccountsTest, TwoDevicesOfAPlayerAddToOneRecord) {
             R"({"All":[{"ItemId":"w"},{"ItemId":"x","Fill":3},{"ItemId":"y"}]})",
             R"({"All":[{"ItemId":"w"},{"ItemId":"x","Fill":4},{"ItemId":"z"}]})"},
         {R"({"Today":5})", R"({"Today":0})", R"({"Today":1})", R"({"Today":0})"},
+        {R"({"Won":0})", R"({"Won":2147483647})", R"({"Won":2})", R"({"Won":2147483647})"},  // all that games can read
+        {R"({"Won":-1})", R"({"Won":9223372036854775807})", R"({"Won":2})", R"({"Won":2147483647})"},
         {R"({"Done":false})", R"({"Done":true})", R"({"Done":false,"New":1})", R"({"Done":true,"New":1})"},
         {"1.0", "1.2", "1.1", "1.2"},
         {"{}", "{}", "nonsense", "nonsense"},

@@ -3,6 +3,7 @@
 #include <boost/json.hpp>
 
 #include <algorithm>
+#include <limits>
 #include <string>
 #include <unordered_map>
 
@@ -57,10 +58,11 @@ static JsonValue MergeLists(const JsonValue* before, const JsonValue& after, con
 }
 
 static JsonValue Add(const JsonValue* before, const JsonValue& after, const JsonValue& now) {
-    if (after.is_int64() && now.is_int64() && (!before || before->is_int64()))
-        return std::max<int64_t>(0, now.get_int64() + after.get_int64() - (before ? before->get_int64() : 0));
-    return std::max(
-        0.0, now.to_number<double>() + after.to_number<double>() - (before ? before->to_number<double>() : 0));
+    constexpr double Most = std::numeric_limits<int32_t>::max();  // all that games can read of whole numbers
+    const double sum = now.to_number<double>() + after.to_number<double>() - (before ? before->to_number<double>() : 0);
+    const bool isWhole = after.is_int64() && now.is_int64() && (!before || before->is_int64());
+    if (isWhole) return int64_t(std::clamp(sum, 0.0, Most));
+    return std::max(0.0, sum);
 }
 
 static JsonValue Merge(const JsonValue* before, const JsonValue& after, const JsonValue& now) {
