@@ -92,18 +92,19 @@ Transaction Accounts::MakeTransaction(Sql& sql, const CallMessage& call, const s
         .BelievesPlayer = settings.IsForOnePlayer};
 }
 
+// The newest stay, whatever the clock has done meanwhile.
 static void ForgetAnswers(Transaction& call) {
     int count = 0;
     size_t bytes = 0;
     int64_t oldest = 0;
     call.Db.Each<int64_t, std::string>(
-        "SELECT at, answer FROM answered_request WHERE player = :1 ORDER BY at DESC",
-        [&](int64_t at, const std::string& answer) {
+        "SELECT change, answer FROM answered_request WHERE player = :1 ORDER BY change DESC",
+        [&](int64_t change, const std::string& answer) {
             bytes += answer.size();
-            if (++count <= AnswersOfOne && bytes <= AnswerBytesOfOne) oldest = at;
+            if (++count <= AnswersOfOne && bytes <= AnswerBytesOfOne) oldest = change;
         },
         call.Player);
-    call.Db.Do("DELETE FROM answered_request WHERE player = :1 AND at < :2", call.Player, oldest);
+    call.Db.Do("DELETE FROM answered_request WHERE player = :1 AND change < :2", call.Player, oldest);
 }
 
 // Counting up the player's changes holds back his other calls, in other processes too.
@@ -154,9 +155,10 @@ std::string Accounts::Change(const PreparedCall& prepared, const CallMessage& ca
         }
         answer = AnswerOnce(prepared, transaction);
         const Error& error = answer.Error;
-        sql.Do("INSERT INTO answered_request (player, request, answer, error, at) VALUES (:1, :2, :3, :4, :5)", player,
-            call.RequestId, error.Code == ErrorCode::None ? answer.Body : error.Message, int(error.Code),
-            transaction.Milliseconds());
+        sql.Do(
+            "INSERT INTO answered_request (player, request, answer, error, at, change) VALUES (:1, :2, :3, :4, :5, :6)",
+            player, call.RequestId, error.Code == ErrorCode::None ? answer.Body : error.Message, int(error.Code),
+            transaction.Milliseconds(), transaction.Change);
         if (transaction.Change % ChangesBetweenSweeps == 0 || answer.Body.size() > ShortAnswer)
             ForgetAnswers(transaction);
         return true;

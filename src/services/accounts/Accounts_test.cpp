@@ -98,6 +98,20 @@ TEST_F(AccountsTest, APurchaseIsPaidOnceHoweverOftenItIsSent) {
     EXPECT_EQ(player.Balance("SC"), 100);
 }
 
+TEST_F(AccountsTest, APurchaseIsPaidOnceAlsoAfterTheClockWasSetBack) {
+    Player player = LogIn("one");
+    for (int change = 0; change < 310; ++change, clock.Advance(1s))
+        player.Call(UpdateUserTitleDisplayNameRequest{"Nika"});
+    ChangeDatabase("UPDATE balance SET amount = 100");
+    clock.Advance(-1h);
+    for (int purchase = 1; purchase <= 16; ++purchase) {  // after one of them old answers are forgotten
+        for (int tries = 0; tries < 2; ++tries)
+            player.Function<ConvertPremiumToFreemiumCoinsResult>(
+                "ConvertPremiumToFreemiumCoins", ConvertPremiumToFreemiumCoinsRequest{{}, 1}, std::to_string(purchase));
+        EXPECT_EQ(player.Balance("QC"), 100 - purchase);
+    }
+}
+
 // A player was told that nothing was taken, and then the first message of the same request comes.
 TEST_F(AccountsTest, WhatWasRefusedStaysRefused) {
     Player player = LogIn("one");
@@ -736,7 +750,8 @@ TEST_F(AccountsTest, WhoeverMightKeepMuchInAnOlderDatabaseStillMay) {
     accounts.reset();
     Database(settings.Database).Write([](Sql& sql) {
         sql.Run("ALTER TABLE player DROP COLUMN has_fought");
-        sql.Run("UPDATE schema_version SET version = version - 1");
+        sql.Run("ALTER TABLE answered_request DROP COLUMN change");
+        sql.Run("UPDATE schema_version SET version = 9");
         return true;
     });
     Restart();

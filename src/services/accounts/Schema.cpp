@@ -233,6 +233,9 @@ ALTER TABLE reward ADD COLUMN ranked_today BIGINT NOT NULL DEFAULT 0;
     R"(
 ALTER TABLE player ADD COLUMN has_fought BIGINT NOT NULL DEFAULT 0;  -- so long ago that he may keep more than others
 UPDATE player SET has_fought = 1 WHERE id IN (SELECT player FROM reward);
+)",
+    R"(
+ALTER TABLE answered_request ADD COLUMN change BIGINT NOT NULL DEFAULT 0;  -- the player's count of changes then
 )"};
 
 }  // namespace
