@@ -447,6 +447,22 @@ TEST_F(RoomTest, EndsNoWayBackIntoAnotherMatch) {
     }
 }
 
+// Strangers go on waiting for others.
+TEST_F(RoomTest, AMatchThatWasCalledOffLeavesNoWayBack) {
+    auto& memory = NewObject("Memory").AddComponent<FrameSetup>();
+    room->SetRoomProperties({{RoomKeys::Type, int(RoomTypes::QuickMatch)}});
+    room->OfferMatch({.Session = {.PlayerCount = 2}});
+    engine.Step();
+    room->EnterMatch();
+    engine.Step();
+    match->phase = MatchPhase::Entering;
+    match->roomName = "den";
+    memory.FrameData() = {.LastRoom = "den", .LastClientId = "his", .RoomType = RoomTypes::QuickMatch};
+    PlayUntil([&] { return !room->OfferedMatch(); });
+    EXPECT_EQ(match->phase, MatchPhase::Gathering);
+    EXPECT_FALSE(memory.FrameData().IsValid());
+}
+
 struct Questions final : RoomCallbacks {
     int count = 0;
     void OnRpc(const RoomMember&, const std::string&, std::span<const uint8_t>) override { ++count; }

@@ -218,11 +218,10 @@ void MatchManager::OnRoomFailed(const std::string& reason) {
 void MatchManager::OnMatchRefused(const std::string& reason) {
     LogWarning("The match can't be entered: {0}", reason);
     isMatchRefused = true;
-    if (matchPlace && IsMatchManagerControlledRoom()) GoOnWaiting();
-    else if (matchPlace) {
-        rejoin.Forget();
-        MeetAgain(*Realtime().CurrentRoom());
-    }
+    if (!matchPlace) return;
+    ForgetWayBack();
+    if (IsMatchManagerControlledRoom()) GoOnWaiting();
+    else MeetAgain(*Realtime().CurrentRoom());
 }
 
 void MatchManager::OnPhotonPlayerConnected(const RoomMember& player) {

@@ -181,6 +181,24 @@ TEST_F(GatheringTest, WhoLeavesOnTheWayIntoAMatchHoldsNobodyUp) {
     EXPECT_TRUE(c.IsIn("quick"));
 }
 
+TEST_F(GatheringTest, WhoLosesHisLineOnTheWayIntoAMatchThatIsCalledOffHasNoPlaceToComeBackTo) {
+    for (Stranger* each : {&a, &b}) each->GetReady();
+    Step(0.5);
+    for (Stranger* each : {&a, &b}) each->client.EnterMatch();
+    Step(0.1);
+    a.client.LeaveRoom(true);
+    b.TellFighter();
+    Step(1);
+    ASSERT_FALSE(b.client.OfferedMatch());
+    c.client.JoinRandomRoom({.Expected = {{"C0", 2}}});
+    c.GetReady();
+    Step(61);  // so long nobody lets him in who has kept them waiting
+    ASSERT_TRUE(c.IsIn("quick"));
+    a.client.JoinRoom("quick");
+    Step(0.5);
+    EXPECT_FALSE(a.client.InRoom());
+}
+
 TEST_F(GatheringTest, WhoComesBackIntoAMatchAndLeavesItFindsOthers) {
     for (Stranger* each : {&a, &b}) each->GetReady();
     Step(0.5);

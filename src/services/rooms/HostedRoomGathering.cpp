@@ -81,7 +81,10 @@ std::vector<int> HostedRoom::CallOffMatch() {
     replay.reset();
     frameRequests = {};  // of this match
     offer.reset();
-    if (isOfStrangers) Write({{RoomKeys::Start, false}});
+    if (isOfStrangers) {
+        keptPlaces.clear();  // there is nothing to come back to, and others may have them
+        Write({{RoomKeys::Start, false}});
+    }
     TellAll(notice::MatchRefused{"Nobody else came to fight."});
     return late;
 }
