@@ -179,7 +179,7 @@ Routine AssetBundleManager::CRForgetDamaged() {
     if (!told) co_return;  // downloaded by an older version, or not yet
     TaskThread reader;
     std::future<bool> isWhole = reader.Do([folder, told] { return SumOf(folder) == *told; });
-    co_await Until([&] { return isWhole.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+    co_await Until([&] { return HasAnswer(isWhole); });
     if (isWhole.get()) co_return;
     ::vorlan::LogWarning("The content in {0} is damaged", folder.string());
     ClearCache(*assetBundleConfig);

@@ -10,6 +10,11 @@
 
 namespace vorlan {
 
+template <class Future>
+bool HasAnswer(const Future& future) {
+    return future.valid() && future.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
 // Does one task after the other on a thread of its own. It ends when all of them are done.
 class TaskThread {
 public:

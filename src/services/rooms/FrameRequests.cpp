@@ -1,5 +1,7 @@
 #include "services/rooms/FrameRequests.h"
 
+#include "base/TaskThread.h"
+
 #include <algorithm>
 
 namespace vorlan {
@@ -68,8 +70,7 @@ std::vector<FrameRequests::Call> FrameRequests::Update(double now, const std::ve
 
 const PackedFrame* FrameRequests::FrameFor(
     Request& request, double now, const std::vector<int>& witnesses, std::vector<Call>& calls) {
-    const bool isAnswered =
-        request.Frame.valid() && request.Frame.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    const bool isAnswered = HasAnswer(request.Frame);
     if (isAnswered && !request.Frame.get().empty()) return &request.Frame.get();
     const bool isOnItsWay = request.Frame.valid() && !isAnswered && now <= request.Time + Patience;
     if (isOnItsWay) return nullptr;

@@ -9,11 +9,6 @@ constexpr double SecondsOfFrame = 1;  // so long it counts as the newest
 
 }  // namespace
 
-template <class Future>
-static bool IsThere(const Future& future) {
-    return future.valid() && future.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-}
-
 MatchReplay::MatchReplay(std::shared_ptr<RoomMatch> itsMatch, Referee* referee, const MatchOffer& offer)
     : match(std::move(itsMatch)),
       referee(referee),
@@ -29,7 +24,7 @@ MatchReplay::MatchReplay(std::shared_ptr<RoomMatch> itsMatch, Referee& referee, 
 
 std::shared_future<PackedFrame> MatchReplay::Frame(double now) {
     if (!played) return {};
-    if (frame.valid() && (!IsThere(frame) || now < frameTime + SecondsOfFrame)) return frame;
+    if (frame.valid() && (!HasAnswer(frame) || now < frameTime + SecondsOfFrame)) return frame;
     if (!isFollowed) PlayAllBut(0);
     frameTime = now;
     return frame = referee->Frame(played);
@@ -42,7 +37,7 @@ void MatchReplay::Update() {
 
 // From where it stood last, so whoever lies all the time makes him follow the match and no more.
 void MatchReplay::SayWhoIsRight() {
-    if (IsThere(judgement)) {
+    if (HasAnswer(judgement)) {
         const sim::SimTickChecksum checksum = judgement.get().Checksum;
         if (played->IsLost()) return GiveUp();
         const std::lock_guard lock(match->Mutex);
@@ -61,7 +56,7 @@ std::optional<bool> MatchReplay::CheckEnd() {
         PlayAllBut(0);
         lastWord = referee->PlayOn(played, std::vector<sim::SimTickInput>());
     }
-    if (!IsThere(lastWord)) return std::nullopt;
+    if (!HasAnswer(lastWord)) return std::nullopt;
     hasEnded = lastWord.get().End.has_value();
     if (played->IsLost()) GiveUp();
     return ConfirmsEnd();

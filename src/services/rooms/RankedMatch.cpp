@@ -20,11 +20,6 @@ static std::string NewMatchId() {
     return sodium_bin2hex(text, sizeof text, bytes, sizeof bytes);
 }
 
-template <class T>
-static bool IsReady(const std::future<T>& future) {
-    return future.valid() && future.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-}
-
 RankedMatch::RankedMatch(Referee& referee, const MatchOffer& offer, std::vector<accounts::RankedPlayer> bots,
     std::shared_ptr<RoomMatch> match)
     : referee(referee), id(NewMatchId()), match(std::move(match)), judged(referee.Open(offer)), bots(std::move(bots)) {}
@@ -85,7 +80,7 @@ void RankedMatch::ReadTicks() {
 }
 
 void RankedMatch::AskJudge(double now) {
-    if (IsReady(answer)) {
+    if (HasAnswer(answer)) {
         const Judgement judgement = answer.get();
         end = judgement.End;
         const std::lock_guard lock(match->Mutex);
@@ -132,7 +127,7 @@ void RankedMatch::Finish() {
 // His player asks for the result as soon as he hears of it, so it is booked before.
 bool RankedMatch::CloseBooks() {
     if (!booking.valid()) booking = referee.End(id, present, winner);
-    if (!IsReady(booking)) return false;
+    if (!HasAnswer(booking)) return false;
     isSettled = booking.get();  // else once more
     return isSettled;
 }

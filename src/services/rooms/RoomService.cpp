@@ -213,7 +213,7 @@ void RoomService::HearAccounts() {
             continue;
         }
         Client& client = found->second;
-        if (client.Record.wait_for(std::chrono::seconds(0)) != std::future_status::ready) continue;
+        if (!HasAnswer(client.Record)) continue;
         try {
             accounts::MatchRecord record = client.Record.get();
             if (client.Room) client.Room->Learn(client.Actor, std::move(record));
