@@ -22,7 +22,11 @@ static std::string NewMatchId() {
 
 RankedMatch::RankedMatch(Referee& referee, const MatchOffer& offer, std::vector<accounts::RankedPlayer> bots,
     std::shared_ptr<RoomMatch> match)
-    : referee(referee), id(NewMatchId()), match(std::move(match)), judged(referee.Open(offer)), bots(std::move(bots)) {}
+    : referee(referee),
+      id(NewMatchId()),
+      match(std::move(match)),
+      judged(referee.Open(offer)),
+      players(std::move(bots)) {}
 
 void RankedMatch::Enter(const accounts::RankedPlayer& player, int seat) {
     auto known = std::ranges::find(fighters, seat, &Fighter::Seat);
@@ -45,6 +49,8 @@ bool RankedMatch::Update(double now) {
     if (!hasBegun) Begin();
     if (!hasBegun) isSettled = isAbandoned;
     if (!hasBegun || isSettled) return false;
+    // Without that its end would count for nothing.
+    if (HasAnswer(beginning) && !beginning.get()) beginning = referee.Begin(id, players);
     if (isDecided) return CloseBooks();
     ReadTicks();
     AskJudge(now);
@@ -61,9 +67,8 @@ void RankedMatch::Begin() {
     hasBegun = match->Relay.HasStarted();
     if (!hasBegun) return;
     isSettled = fighters.empty();
-    std::vector<accounts::RankedPlayer> players = bots;
     for (const Fighter& fighter : fighters) players.push_back(fighter.Player);
-    referee.Begin(id, players);
+    beginning = referee.Begin(id, players);
 }
 
 void RankedMatch::ReadTicks() {
@@ -126,6 +131,7 @@ void RankedMatch::Finish() {
 
 // His player asks for the result as soon as he hears of it, so it is booked before.
 bool RankedMatch::CloseBooks() {
+    if (beginning.valid()) return false;
     if (!booking.valid()) booking = referee.End(id, present, winner);
     if (!HasAnswer(booking)) return false;
     isSettled = booking.get();  // else once more

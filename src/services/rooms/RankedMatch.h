@@ -41,8 +41,8 @@ private:
     const std::string id;
     const std::shared_ptr<RoomMatch> match;
     const std::shared_ptr<Referee::Case> judged;
-    const std::vector<accounts::RankedPlayer> bots;
     std::vector<Fighter> fighters;
+    std::vector<accounts::RankedPlayer> players;  // as the books know them, until it begins only the bots
     bool hasBegun = false, isAbandoned = false, isSettled = false;
     int32_t readTick = 0;
     std::vector<sim::SimTickInput> unjudged;
@@ -53,7 +53,7 @@ private:
     bool isDecided = false;
     std::vector<std::string> present;  // who hasn't lost by leaving, by their ids
     std::optional<int32_t> winner;
-    std::future<bool> booking;
+    std::future<bool> beginning, booking;  // in the books
 };
 
 }  // namespace vorlan

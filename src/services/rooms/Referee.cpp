@@ -121,8 +121,8 @@ std::future<PackedFrame> Referee::Frame(const std::shared_ptr<Case>& match) {
     return Ask<PackedFrame>(match, [](const JudgedMatch& judged) { return ToMessages(judged.Frame()); });
 }
 
-void Referee::Begin(const std::string& matchId, const std::vector<accounts::RankedPlayer>& players) {
-    Book([=, this] { results.Begin(matchId, players); });
+std::future<bool> Referee::Begin(const std::string& matchId, const std::vector<accounts::RankedPlayer>& players) {
+    return Book([=, this] { results.Begin(matchId, players); });
 }
 
 std::future<bool> Referee::End(

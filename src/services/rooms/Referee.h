@@ -73,8 +73,8 @@ public:
     void PlayOn(const std::shared_ptr<Case>& match, sim::SimTickRange ticks);
     std::future<PackedFrame> Frame(const std::shared_ptr<Case>& match);
 
-    void Begin(const std::string& matchId, const std::vector<accounts::RankedPlayer>& players);
-    // Whether it could be booked.
+    // Whether it could be booked, as for its end.
+    std::future<bool> Begin(const std::string& matchId, const std::vector<accounts::RankedPlayer>& players);
     std::future<bool> End(
         const std::string& matchId, const std::vector<std::string>& present, std::optional<int32_t> winningTeam);
 

@@ -1,5 +1,6 @@
 #include "services/rooms/Referee.h"
 
+#include "base/Log.h"
 #include "services/rooms/RoomClient.h"
 #include "services/rooms/RoomKeys.h"
 #include "services/rooms/RoomService.h"
@@ -17,12 +18,14 @@ using namespace vorlan;
 namespace {
 
 struct Books : accounts::RankedMatches {
+    std::atomic<bool> areAway = false;
     std::vector<accounts::RankedPlayer> players;
     std::vector<std::string> present;
     std::optional<int32_t> winner;
     std::atomic<int> begins = 0, ends = 0;
 
     void Begin(const std::string&, const std::vector<accounts::RankedPlayer>& fighters) override {
+        if (areAway) throw std::runtime_error("The database is away.");
         players = fighters;
         ++begins;
     }
@@ -392,6 +395,17 @@ TEST_F(RefereeTest, AServerThatStopsBooksWhatHasEnded) {
     EXPECT_EQ(books.ends, 1);
     EXPECT_EQ(books.winner, 1);
     EXPECT_EQ(books.present.size(), 2u);
+}
+
+TEST_F(RefereeTest, AMatchThatBeginsWhileTheBooksAreAwayIsBookedOnceTheyAreBack) {
+    const LogCapture log;
+    books.areAway = true;
+    Begin({&a, &b});
+    LetRefereeFinish();
+    books.areAway = false;
+    End(1);
+    ASSERT_TRUE(WaitForOne(books.ends));
+    EXPECT_EQ(books.begins, 1) << "or its end changes nothing";
 }
 
 TEST_F(RefereeTest, WhoeverGivesUpHasLostAndTheOtherOneMayGo) {
