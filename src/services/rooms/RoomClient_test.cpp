@@ -804,6 +804,30 @@ TEST(RoomService, AMatchThatFailsHoldsUpNoOther) {
     EXPECT_THAT(log.errors, testing::HasSubstr("map::at"));
 }
 
+TEST(RoomService, WhomAFaultKeepsOutOfARoomOutlivesIt) {
+    RoomService rooms;
+    bool isFaulty = false;
+    const auto greet = [&](const std::string& name, const std::function<void()>& hear) {
+        const int id = rooms.Connect(name, {[=](const GameMessage&) { hear(); }, [] {}});
+        EXPECT_TRUE(rooms.Receive(id, {Channel::Ordered, ToMessage(RoomRequest(request::Greet{}))}, 100));
+        return id;
+    };
+    const auto say = [&](int id, const RoomRequest& request) {
+        return rooms.Receive(id, {Channel::Ordered, ToMessage(request)}, 100);
+    };
+    const int a = greet("a", [&] {
+        if (isFaulty) throw std::out_of_range("map::at");
+    });
+    const int b = greet("b", [] {});
+    say(a, request::CreateRoom{.Name = "den"});
+    isFaulty = true;
+    EXPECT_THROW(say(b, request::JoinRoom{.Name = "den"}), std::out_of_range);
+    isFaulty = false;
+    say(a, request::LeaveRoom{});  // and it is gone
+    EXPECT_TRUE(say(b, request::SetMaster{1}));
+    EXPECT_TRUE(say(b, request::CreateRoom{.Name = "den"}));
+}
+
 // Knows everybody at once, but takes long to write down who has fought.
 struct SlowAccounts : accounts::MatchRecords {
     std::atomic<bool> isWriting = false;

@@ -365,13 +365,13 @@ void RoomService::Enter(Client& client, HostedRoom& room, RoomMember player, boo
     client.WatchesRooms = false;
     client.WayOn.reset();
     client.Missing.reset();
-    client.Room = &room;
     client.Realm->Exclusions.Enter(room, client.UserId);
     const RoomService::Line& line = client.TheLine;
     client.Actor = room.Enter(client.UserId, std::move(player),
         {[line](const RoomNotice& notice) { line.Send({Channel::Ordered, ToMessage(notice)}); },
             [line](std::vector<uint8_t> message) { line.Send({Channel::Fast, std::move(message)}); }},
         isCreator);
+    client.Room = &room;  // not before, or after a fault he would still know it when it is gone
     Change(client);
     if (room.IsOfStrangers()) AskAccount(client);
 }
@@ -380,17 +380,17 @@ void RoomService::LeaveRoom(Client& client, bool keepPlace) {
     if (!client.Room) return;
     Change(client);
     HostedRoom* room = std::exchange(client.Room, nullptr);
-    client.WayOn = room->FindWayOn(client.Actor);
-    client.WayOnDeadline = time + SecondsToArrive;
-    if (room->IsAwaited(client.Actor)) Isolate(client);
-    room->Leave(client.Actor, keepPlace);
-    if (room->HasPlaceFor(client.UserId)) ForgetOtherPlaces(client.UserId, *room);
     client.Entry.reset();
     client.Record = {};
     {
         std::lock_guard lock(matchesMutex);
         players.erase(client.Id);
     }
+    client.WayOn = room->FindWayOn(client.Actor);
+    client.WayOnDeadline = time + SecondsToArrive;
+    if (room->IsAwaited(client.Actor)) Isolate(client);
+    room->Leave(client.Actor, keepPlace);
+    if (room->HasPlaceFor(client.UserId)) ForgetOtherPlaces(client.UserId, *room);
     if (room->PlayerCount() == 0 && !room->IsKept(time)) CloseRoom(*client.Realm, *room);
 }
 
