@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <fstream>
+#include <stdexcept>
 
 namespace vorlan {
 
@@ -22,6 +23,14 @@ std::optional<std::string> ReadTextFile(const std::filesystem::path& path) { ret
 
 std::optional<std::vector<uint8_t>> ReadBinaryFile(const std::filesystem::path& path) {
     return Read<std::vector<uint8_t>>(path);
+}
+
+std::optional<std::string> ReadTextFileIfThere(const std::filesystem::path& path) {
+    auto text = ReadTextFile(path);
+    std::error_code error;
+    if (!text && symlink_status(path, error).type() != std::filesystem::file_type::not_found)
+        throw std::runtime_error(path.string() + " is there, but can't be read");
+    return text;
 }
 
 // Otherwise the new name may reach the disk before what it stands for, and a power cut leaves an empty file.

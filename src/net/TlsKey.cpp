@@ -72,7 +72,7 @@ static std::string FingerprintOf(const std::string& pem) {
 TlsKey LoadTlsKey(const std::filesystem::path& folder) {
     const auto certificateFile = folder / "certificate.pem", keyFile = folder / "key.pem";
     TlsKey key;
-    const auto certificate = ReadTextFile(certificateFile), secret = ReadTextFile(keyFile);
+    const auto certificate = ReadTextFileIfThere(certificateFile), secret = ReadTextFileIfThere(keyFile);
     if (certificate && secret) {
         key.Certificate = *certificate;
         key.PrivateKey = *secret;

@@ -8,9 +8,14 @@ namespace vorlan {
 
 std::string DeviceUniqueIdentifier(const std::filesystem::path& dataFolder) {
     const std::filesystem::path file = dataFolder / "device.key";
-    if (auto known = dataFolder.empty() ? std::nullopt : ReadTextFile(file); known && !known->empty()) return *known;
     const std::string made = accounts::AccountsClient::NewRequestId();
     if (dataFolder.empty()) return made;  // for this run alone
+    try {
+        if (const auto known = ReadTextFileIfThere(file); known && !known->empty()) return *known;
+    } catch (const std::exception& error) {
+        LogError("Another account serves for this run: {0}", error.what());
+        return made;
+    }
     if (!WriteFile(file, made)) LogError("The device's key can't be kept, so its account is lost with this run");
     std::error_code ignored;
     using std::filesystem::perms;

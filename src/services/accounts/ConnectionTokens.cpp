@@ -38,7 +38,7 @@ static bool FromText(std::string_view text, uint8_t* bytes, size_t size) {
 
 SecretKey LoadSharedKey(const std::filesystem::path& file) {
     SecretKey key;
-    if (const auto text = ReadTextFile(file)) {
+    if (const auto text = ReadTextFileIfThere(file)) {
         if (!FromText(text->substr(0, text->find('\n')), key.data(), key.size()))
             throw std::runtime_error(file.string() + " holds no key");
         return key;

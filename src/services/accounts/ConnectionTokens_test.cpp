@@ -1,5 +1,7 @@
 #include "services/accounts/ConnectionTokens.h"
 
+#include "net/TlsKey.h"
+
 #include <gtest/gtest.h>
 
 namespace vorlan::accounts {
@@ -26,6 +28,19 @@ TEST(ConnectionTokens, OpenForFiveMinutesToWhoeverSharesTheKey) {
     EXPECT_FALSE(otherServer.Open(""));
     clock.Advance(std::chrono::minutes(6));
     EXPECT_FALSE(otherServer.Open(token->Name));
+}
+
+// An operator has copied it as another user, say, or it lies on a disk that isn't there yet.
+TEST(SharedKey, IsNotReplacedWhenItCantBeRead) {
+    const auto folder = std::filesystem::temp_directory_path() / "vorlan keys elsewhere";
+    for (const char* name : {"shared.key", "certificate.pem", "key.pem"}) {
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder);
+        std::filesystem::create_symlink("not there yet", folder / name);
+        EXPECT_THROW((LoadSharedKey(folder / "shared.key"), LoadTlsKey(folder)), std::runtime_error) << name;
+        EXPECT_TRUE(std::filesystem::is_symlink(folder / name)) << name;
+    }
+    std::filesystem::remove_all(folder);
 }
 
 }  // namespace
