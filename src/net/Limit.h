@@ -18,12 +18,9 @@ public:
     bool Take(const std::string& who, UtcTime now, int64_t count = 1) {
         std::lock_guard lock(mutex);
         EraseGradually(spent, next, [now](const auto& each) { return each.second <= now; });
-        // What was spent is a time that lies ahead, and comes closer by itself.
         UtcTime& until = spent[who];
-        const UtcTime latest = now + std::chrono::milliseconds(int64_t(atOnce * double(again.count())));
-        const bool wasSetBack = until > latest + std::chrono::seconds(1);  // the clock; threads differ by less
-        until = wasSetBack ? now : std::clamp(until, now, latest);
-        if (until + count * again > latest) return false;
+        until = SpentUntil(until, now);
+        if (until + count * again > Latest(now)) return false;
         until += count * again;
         return true;
     }
@@ -35,8 +32,7 @@ public:
     bool IsSpent(const std::string& who, UtcTime now) {
         std::lock_guard lock(mutex);
         const auto found = spent.find(who);
-        const auto all = std::chrono::milliseconds(int64_t(atOnce * double(again.count())));
-        return found != spent.end() && found->second + again > now + all;
+        return found != spent.end() && SpentUntil(found->second, now) + again > Latest(now);
     }
     void GiveBack(const std::string& who) {  // once
         std::lock_guard lock(mutex);
@@ -51,6 +47,15 @@ public:
     }
 
 private:
+    UtcTime Latest(UtcTime now) const {
+        return now + std::chrono::milliseconds(int64_t(atOnce * double(again.count())));
+    }
+    // What was spent is a time that lies ahead, and comes closer by itself.
+    UtcTime SpentUntil(UtcTime known, UtcTime now) const {
+        const bool wasSetBack = known > Latest(now) + std::chrono::seconds(1);  // the clock; threads differ by less
+        return wasSetBack ? now : std::clamp(known, now, Latest(now));
+    }
+
     const double atOnce;
     const std::chrono::milliseconds again;
     std::mutex mutex;
