@@ -61,7 +61,9 @@ void PlayFabAuthManager::Link() {
                     "Error while linking the " + std::string(EnumName(type)) + " account, " + error.Message, true);
                 if (error.Code != accounts::ErrorCode::Unavailable)
                     return PlayFabManager::Instance()->ShowLinkErrorPanel();
-                PlayFabManager::Instance()->UpdateAccount();  // which will say whether it was done all the same
+                PlayFabManager& backend = *PlayFabManager::Instance();
+                backend.LinkWithCustomId(true);  // whether it was done or not, he is in his account
+                backend.UpdateAccount();         // which will say that
                 VorlanManager::Instance()->ShowToast("messages.unreachable", true, {}, ToastLocation::Top);
             };
             accounts::AccountsClient& client = PlayFabManager::Client();

@@ -404,11 +404,21 @@ struct Passport : IdentityProvider {
     }
 };
 
+struct InATunnel : Passport {
+    accounts::LossyLine& line;
+    int asked = 0;
+    explicit InATunnel(accounts::LossyLine& line) : line(line) {}
+    void GetToken(std::function<void(const std::string&)> onToken, std::function<void()> onRefusal) override {
+        line.losesAnswers = ++asked == 2;  // to log in first, and then to link
+        Passport::GetToken(std::move(onToken), std::move(onRefusal));
+    }
+};
+
 TEST_F(PlayFabManagerTest, AnotherDeviceLeadsToTheAccountThatFacebookKnows) {
     settings.Verifiers = {{"facebook", [](const std::string& token) { return token; }}};
     accounts::AccountsFixture::Restart();
     std::string player;
-    for (const char* device : {"first", "second"}) {
+    for (const auto& [device, isInATunnel] : {std::pair("first", false), {"second", false}, {"third", true}}) {
         std::filesystem::create_directories(folder / device);
         Game game(line, folder / device);
         game.WaitUntilQuiet();
@@ -416,7 +426,10 @@ TEST_F(PlayFabManagerTest, AnotherDeviceLeadsToTheAccountThatFacebookKnows) {
         if (player.empty()) player = session.Account.PlayFabId;
         else EXPECT_NE(session.Account.PlayFabId, player);
         session.facebookManager.provider = std::make_unique<Passport>();
+        if (isInATunnel) session.facebookManager.provider = std::make_unique<InATunnel>(line);
         session.facebookManager.Login();
+        game.Step(60 * 60);
+        line.losesAnswers = false;
         game.WaitUntilQuiet();
         EXPECT_EQ(session.Account.PlayFabId, player);
         EXPECT_TRUE(session.Account.FacebookLinked());
@@ -429,15 +442,6 @@ TEST_F(PlayFabManagerTest, NobodyReadsThatNothingWasLinkedBeforeItIsKnown) {
     accounts::AccountsFixture::Restart();
     Game game(line, data);
     game.WaitUntilQuiet();
-    struct InATunnel : Passport {
-        Line& line;
-        int asked = 0;
-        explicit InATunnel(Line& line) : line(line) {}
-        void GetToken(std::function<void(const std::string&)> onToken, std::function<void()> onRefusal) override {
-            line.losesAnswers = ++asked == 2;  // to log in first, and then to link
-            Passport::GetToken(std::move(onToken), std::move(onRefusal));
-        }
-    };
     PlayFabManager& session = game.Session();
     SceneObject& failure = NewObject("Failure");
     failure.SetActive(false);
