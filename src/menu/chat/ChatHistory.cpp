@@ -50,7 +50,7 @@ void ChatHistory::AddUnsaid(const std::string& channel, UnsaidLine line) {
 bool ChatHistory::TakeUnsaid(const std::string& channel, const std::string& id) {
     ChatChannelHistory& talk = Open(channel);
     const auto line = std::ranges::find(talk.Unsaid, id, &UnsaidLine::Id);
-    if (line == talk.Unsaid.end()) return false;
+    if (line == talk.Unsaid.end()) return std::ranges::count(talk.Unsure, id, &UnsaidLine::Id) > 0;
     talk.Unsure.push_back(std::move(*line));
     talk.Unsaid.erase(line);
     return true;

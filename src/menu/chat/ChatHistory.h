@@ -43,9 +43,10 @@ struct ChatHistory {
     const ChatChannelHistory* Find(const std::string& channel) const;
     void Add(const std::string& channel, const std::vector<std::string>& lines, size_t linesKept);
     void AddUnsaid(const std::string& channel, UnsaidLine line);
-    bool TakeUnsaid(const std::string& channel, const std::string& id);  // it is said now; false when there is none
-    void Trust(const std::string& channel, const std::string& id);       // that the friend has heard it
-    bool Hear(const std::string& channel, const std::string& id);        // false when it was heard before
+    bool TakeUnsaid(
+        const std::string& channel, const std::string& id);         // it is said now; false when it is no such line
+    void Trust(const std::string& channel, const std::string& id);  // that the friend has heard it
+    bool Hear(const std::string& channel, const std::string& id);   // false when it was heard before
     // In channels that begin so and don't end with any of these players. False when there is nothing.
     bool ForgetUnsaid(const std::string& channels, const std::set<std::string>& others);
     // In channels that begin so, whoever was called `before` is called `now`.

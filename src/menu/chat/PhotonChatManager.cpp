@@ -260,14 +260,12 @@ bool PhotonChatManager::IsChattableStatus(ChatPlayerStatus status) const {
 void PhotonChatManager::OnStatusUpdate(const std::string& user, int status, const std::string& message) {
     if (!friends.contains(user)) return;
     ChatFriendStatus& known = friendsStatus[user];
-    const bool wasAway = known.playerStatus == ChatPlayerStatus::Offline;
     const bool isKnownStatus = status >= 0 && status <= int(ChatPlayerStatus::Online);
     known.playerStatus = isKnownStatus ? ChatPlayerStatus(status) : ChatPlayerStatus::Offline;
     known.message = {};
     if (!message.empty())
         known.message =
             TryGetRecord<ChatFriendStatusMessage>({{"Presence", message}}, "Presence").value_or(known.message);
-    if (wasAway && known.playerStatus != ChatPlayerStatus::Offline) SayAgain(user);
     OnPlayerStatusChange.Call(user, known);
 }
 
@@ -306,33 +304,31 @@ void PhotonChatManager::SayUnsaid() {
     if (now < saidTime + SecondsToHear) return;
     int left = MostAtOnce;
     for (const ChatChannelHistory& talk : history.History) {
-        if (talk.Unsaid.empty()) continue;
+        if (talk.Unsure.empty() && talk.Unsaid.empty()) continue;
         const std::string target = talk.ChannelName.substr(talk.ChannelName.find(':') + 1);
         const bool isHis = talk.ChannelName == GetPrivateChannelName(target);
         if (!isHis || !friends.contains(target) || !IsChattableStatus(StatusOf(target).playerStatus)) continue;
-        for (const UnsaidLine& line : talk.Unsaid) {
-            if (left-- <= 0) return;
-            client.Whisper(target, AsJson(Say(line.Text)), line.Id);
-            saidTime = now;
+        for (const auto* lines : {&talk.Unsure, &talk.Unsaid}) {
+            for (const UnsaidLine& line : *lines) {
+                if (justSaid.contains(line.Id)) continue;
+                if (left-- <= 0) return;
+                client.Whisper(target, AsJson(Say(line.Text)), line.Id);
+                saidTime = now;
+            }
         }
     }
 }
 
-// To a friend who is back. What he has heard already he leaves out.
-void PhotonChatManager::SayAgain(const std::string& friendId) {
-    const ChatChannelHistory* talk = history.Find(GetPrivateChannelName(friendId));
-    if (!talk) return;
-    for (const UnsaidLine& line : talk->Unsure) {
-        client.Whisper(friendId, AsJson(Say(line.Text)), line.Id);
-        StartRoutine(CRTrust(friendId, line.Id));
-    }
-}
-
-// His line may be dead for ten seconds before anybody notices.
+// A friend's line may be dead for ten seconds before anybody notices. Whoever is gone by then is told again when he is back,
+// and leaves out what he has heard.
 Routine PhotonChatManager::CRTrust(std::string friendId, std::string lineId) {
+    if (!justSaid.insert(lineId).second) co_return;
     const std::string channel = GetPrivateChannelName(friendId);
-    co_await RealSeconds(15);
-    if (StatusOf(friendId).playerStatus == ChatPlayerStatus::Offline) co_return;
+    const double end = Time().unscaledElapsed + 15;
+    const auto isGone = [&] { return StatusOf(friendId).playerStatus == ChatPlayerStatus::Offline; };
+    co_await Until([&] { return isGone() || Time().unscaledElapsed >= end; });
+    justSaid.erase(lineId);
+    if (isGone()) co_return;
     history.Trust(channel, lineId);
     isHistoryNew = true;
 }

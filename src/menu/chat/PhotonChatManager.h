@@ -89,7 +89,6 @@ private:
     bool IsUnread(const std::string& channel) const;
     void MarkUnread(const std::string& channel, bool isUnread);
     void SayUnsaid();
-    void SayAgain(const std::string& friendId);
     Routine CRTrust(std::string friendId, std::string lineId);
     void HandleWhisper(const chat::PrivateMessage& whisper);
     void Announce(const PhotonChatMessage& message, const std::string& channel, bool isPrivate);
@@ -106,10 +105,11 @@ private:
     static inline Ref<PhotonChatManager> instance;
     ChatClient client;
     vorlan::ChatHistory history;
-    bool isHistoryNew = false;  // and isn't stored yet
-    int noticesInFrame = 0;     // of messages
-    std::string connectedAs;    // the player's id
-    std::string ownName;        // that his lines begin with
+    bool isHistoryNew = false;       // and isn't stored yet
+    std::set<std::string> justSaid;  // ids of unsure lines, while the friend still seems to be there
+    int noticesInFrame = 0;          // of messages
+    std::string connectedAs;         // the player's id
+    std::string ownName;             // that his lines begin with
     double triedTime = -1e9, connectedTime = -1e9, saidTime = -1e9;
     std::set<std::string> friends;
     std::set<std::string> newFriends;  // who say that they are, and aren't among them

@@ -428,12 +428,19 @@ TEST_F(PhotonChatManagerTest, WhatAFriendCantHaveHeardIsSaidAgainHoweverLateHeIs
         return std::exchange(friendly->heard, {});
     };
     EXPECT_THAT(heardAfter(0), IsEmpty());
-    chat.SendPrivateMessage(jonas.Id, "See you at five");
-    game.Step(60);
-    EXPECT_EQ(chat.History().Find(chat.GetPrivateChannelName(jonas.Id))->Messages.size(), 1u);
-    EXPECT_THAT(heardAfter(300), ElementsAre(testing::HasSubstr("See you at five")));
+    constexpr size_t Lines = 15;  // more than the service lets through at once
+    const auto countSaid = [this] {
+        return chat.History().Find(chat.GetPrivateChannelName(jonas.Id))->Messages.size();
+    };
+    for (size_t i = 0; i < Lines; ++i) chat.SendPrivateMessage(jonas.Id, "See you at " + std::to_string(i));
+    game.Step(60 * 9);
+    EXPECT_EQ(countSaid(), Lines);
+    const std::vector<std::string> heard = heardAfter(300);
+    ASSERT_EQ(heard.size(), Lines);
+    for (size_t i = 0; i < Lines; ++i)
+        EXPECT_THAT(heard[i], testing::HasSubstr("See you at " + std::to_string(i) + "\""));
     EXPECT_THAT(heardAfter(300), IsEmpty());
-    EXPECT_EQ(chat.History().Find(chat.GetPrivateChannelName(jonas.Id))->Messages.size(), 1u);
+    EXPECT_EQ(countSaid(), Lines);
 }
 
 // Whoever ends the friendship, and wherever: this device hears of it by its list of friends.

@@ -177,7 +177,7 @@ TEST_F(ChatClientTest, WhoeverComesBackIsToldAgainWhatHisFriendsHaveJustSaid) {
     ann.client.Whisper("bob", "Where are you?", "1");  // she isn't sure that it was said
     bob.client.Whisper("ann", "Here", "2");
     ann.client.SendPrivateMessage("bob", "Come!");  // to a room that may be gone by then
-    ann.Heard();
+    EXPECT_EQ(std::ranges::count(ann.Heard(), "ann in ann:bob: Where are you?"), 2) << "else she goes on asking";
     const auto hearsAgain = [&](const std::vector<std::string>& friends) {
         Talker again;
         Connect(again, "bob");

@@ -222,9 +222,10 @@ void ChatService::Handle(Client& client, const chat::SendPrivate& message) {
 // A friend who isn't here calls the sender one as soon as he comes, or isn't told.
 void ChatService::Handle(Client& client, const chat::Whisper& whisper) {
     const std::string &sender = client.UserId, &target = whisper.Target;
-    if (std::max(target.size(), whisper.Id.size()) > MaxIdBytes || whispers.Contains(sender, target, whisper.Id) ||
-        !MaySpeak(sender, target))
-        return;
+    if (std::max(target.size(), whisper.Id.size()) > MaxIdBytes) return;
+    if (whispers.Contains(sender, target, whisper.Id))  // he hasn't heard himself
+        return Tell(client, chat::PrivateMessage{sender, whisper.Text, sender + ":" + target, whisper.Id});
+    if (!MaySpeak(sender, target)) return;
     Say(client, target, whisper.Text, whisper.Id);
     if (Names(sender, target) && (!users.contains(target) || Names(target, sender)))
         whispers.Keep(target, {time, sender, *client.Version, whisper.Id, whisper.Text});
