@@ -121,9 +121,9 @@ void RankedMatch::Decide() {
 
 // Who is still on his way to the end would have come there.
 void RankedMatch::Finish() {
-    if (!end || isSettled) return;
+    if (isSettled || (!end && !isDecided)) return;
     for (Fighter& fighter : fighters)
-        if (IsAwaited(fighter)) fighter.PlayedTick = end->Tick;
+        if (!isDecided && IsAwaited(fighter)) fighter.PlayedTick = end->Tick;
     if (!isDecided) Decide();
     CloseBooks();
     if (booking.valid()) booking.wait();

@@ -16,7 +16,7 @@ public:
     void Abandon() { isAbandoned = true; }                // nobody is left in it
     bool Update(double now);                              // whether it has been booked just now
     std::optional<int> Winner() const { return winner; }  // the team; none of a draw
-    void Finish();  // the server stops: waits until the match is booked, if it has ended
+    void Finish();  // the server stops: waits until the match is booked, if it has ended or been given up
     bool HasEnded() const { return end.has_value(); }
     bool IsSettled() const { return isSettled; }  // there is nothing more to do
     const std::shared_ptr<Referee::Case>& Judged() const { return judged; }

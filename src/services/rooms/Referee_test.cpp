@@ -23,6 +23,8 @@ struct Books : accounts::RankedMatches {
     std::vector<std::string> present;
     std::optional<int32_t> winner;
     std::atomic<int> begins = 0, ends = 0;
+    std::atomic<bool> isAskedForEnd = false;
+    std::mutex busy;  // while somebody else has it, no end is booked
 
     void Begin(const std::string&, const std::vector<accounts::RankedPlayer>& fighters) override {
         if (areAway) throw std::runtime_error("The database is away.");
@@ -32,6 +34,8 @@ struct Books : accounts::RankedMatches {
     void End(
         const std::string& match, const std::vector<std::string>& stayed, std::optional<int32_t> winningTeam) override {
         if (match.empty()) return;
+        isAskedForEnd = true;
+        const std::lock_guard lock(busy);
         present = stayed;
         winner = winningTeam;
         ++ends;
@@ -395,6 +399,26 @@ TEST_F(RefereeTest, AServerThatStopsBooksWhatHasEnded) {
     EXPECT_EQ(books.ends, 1);
     EXPECT_EQ(books.winner, 1);
     EXPECT_EQ(books.present.size(), 2u);
+}
+
+TEST_F(RefereeTest, AServerThatStopsWaitsUntilItIsBookedWhoHasGivenUp) {
+    Begin({&a, &b});
+    std::unique_lock lock(books.busy);
+    for (RoomClient* client : {&a, &b}) {
+        std::erase(talking, client);
+        client->LeaveRoom();
+        Step(1);
+    }
+    while (!books.isAskedForEnd) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        Step(0.25);
+    }
+    const std::future<void> stop = std::async(std::launch::async, [&] { rooms->FinishMatches(); });
+    EXPECT_EQ(stop.wait_for(std::chrono::milliseconds(100)), std::future_status::timeout);
+    lock.unlock();
+    stop.wait();
+    EXPECT_EQ(books.ends, 1);
+    EXPECT_EQ(books.winner, 1);
 }
 
 TEST_F(RefereeTest, AMatchThatBeginsWhileTheBooksAreAwayIsBookedOnceTheyAreBack) {
