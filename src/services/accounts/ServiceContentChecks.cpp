@@ -107,10 +107,15 @@ static void CheckRules(const ServiceContent& content) {
     for (const std::string& id : rules.LessonCharacters)
         require(content.IsCharacter(id), "LessonCharacters", id + " is no character");
     for (const std::string& id : rules.TutorialChests) require(isChest(id), "TutorialChests", id + " is no chest");
-    require(!rules.MatchReward.Chests.empty(), "MatchReward.Chests", "there is none");
-    for (const WeightedItem& chest : rules.MatchReward.Chests)
+    const MatchRewardRules& reward = rules.MatchReward;
+    require(reward.RandomMinAppender <= reward.RandomMaxAppender &&
+                reward.SilverCoinsBase + float(reward.RandomMinAppender) >= 0,
+        "MatchReward.RandomMinAppender", "a match would pay an impossible amount of coins");
+    require(!reward.Chests.empty(), "MatchReward.Chests", "there is none");
+    for (const WeightedItem& chest : reward.Chests)
         require(isChest(chest.ItemId) && chest.Weight > 0, "MatchReward.Chests", chest.ItemId + " can't be won");
-    require(isChest(rules.MatchReward.FirstChest), "MatchReward.FirstChest", "that is no chest");
+    require(isChest(reward.FirstChest), "MatchReward.FirstChest", "that is no chest");
+    require(rules.TalentTreeResetPrice >= 0, "TalentTreeResetPrice", "it would pay whoever resets his talents");
     require(content.FindItem(rules.AllCharactersItemId), "AllCharactersItemId", "there is no such item");
     require(content.FindItem(rules.EmptyStoreItemId), "EmptyStoreItemId", "there is no such item");
     require(!rules.GlobalStatistic.empty(), "GlobalStatistic", "it needs a name");

@@ -22,6 +22,7 @@ TEST(ServiceContent, NamesFileKeyAndReasonOfAWrongEntry) {
             {"store.chests", "chest.iron", "catalogue"}},
         {"rules", R"("DefaultCharacter": ")", R"("DefaultCharacter": "no )", {"DefaultCharacter", "character"}},
         {"rules", "SilverCoinsBase", "SilverCoinBase", {"MatchReward", "SilverCoinBase"}},
+        {"rules", R"("RandomMinAppender": 0)", R"("RandomMinAppender": 200)", {"MatchReward.RandomMin", "coins"}},
         {"tables", R"("Weight": 1)", R"("Weight": 0)", {"never drawn"}},
         {"title", R"("UnlockType": "MatchesPlayed")", R"("UnlockType": "Silver")", {"UNLOCKABLE_CONTENT", "silver"}},
         {"title", R"("CoinsPerGemRatio": 50)", R"("CoinsPerGemRatio": 0)", {"STORE_CONFIG.CoinsPerGemRatio"}},
