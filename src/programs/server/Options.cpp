@@ -59,6 +59,7 @@ static std::vector<CloudRegionCode> RegionsIn(const std::string& names) {
     for (std::string name; std::getline(list, name, ',');)
         if (!EnumFromName(name, regions.emplace_back()))
             throw std::invalid_argument("there is no region " + name + "; --help tells them");
+    if (regions.empty()) throw std::invalid_argument("a region is missing; --help tells them");
     return regions;
 }
 
@@ -101,6 +102,8 @@ ServerOptions ReadServerOptions(int argc, char** argv) {
     line.Flag("--begin-season", options.BeginsSeason);
     line.Flag("--for-tests", options.IsForTests);
     line.Read(argc, argv);
+    if (options.Mail.IsThere() && options.Address.empty())
+        throw std::invalid_argument("the address is missing where letters lead; --help tells how to write it");
     options.DaysKept = std::max<int64_t>(1, options.DaysKept);
     options.Workers = std::max(1, options.Workers);
     if (const char* password = std::getenv("VORLAN_MAIL_PASSWORD")) options.Mail.Password = password;

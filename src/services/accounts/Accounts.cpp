@@ -2,6 +2,7 @@
 
 #include "base/JsonText.h"
 #include "base/Log.h"
+#include "net/WebRequest.h"
 #include "services/accounts/Characters.h"
 #include "services/accounts/RankedResults.h"
 #include "services/accounts/Statistics.h"
@@ -173,7 +174,7 @@ std::string Accounts::ContentUrl(const std::string& body) const {
         return std::isalnum(each) || std::string_view("._-/").find(char(each)) != std::string_view::npos;
     });
     if (settings.Address.empty() || !isName) throw Error{ErrorCode::General, "There is no such content"};
-    return ToJsonText(GetContentDownloadUrlResult{settings.Address + "/content/" + request.Key});
+    return ToJsonText(GetContentDownloadUrlResult{WithPath(settings.Address, "/content/" + request.Key)});
 }
 
 void Accounts::RankReferenceAccount() {

@@ -580,7 +580,7 @@ TEST_F(AccountsTest, AForgottenPasswordIsReplacedOnceByWhoeverReadsTheLetter) {
     EXPECT_EQ(player.ErrorOf(SendAccountRecoveryEmailRequest{"a@b.cd"}), ErrorCode::General) << "without a mail server";
     std::string to, letter;
     int letters = 0;
-    settings.Address = "https://vorlan.example";
+    settings.Address = "https://vorlan.example/";  // as browsers show it
     settings.Postman = [&](const std::string& whom, const std::string&, const std::string& text) {
         to = whom, letter = text;
         return ++letters > 1;
@@ -598,6 +598,7 @@ TEST_F(AccountsTest, AForgottenPasswordIsReplacedOnceByWhoeverReadsTheLetter) {
 
     const size_t link = letter.find("https://vorlan.example/");
     const std::string path = letter.substr(link + 22, letter.find('\r', link) - link - 22);
+    EXPECT_THAT(path, testing::StartsWith("/password?"));
     const std::string code = path.substr(path.find("code="));
     EXPECT_THAT(accounts->AnswerPasswordPage({"GET", path}).Body, testing::HasSubstr(code.substr(5)));
     EXPECT_EQ(accounts->AnswerPasswordPage({"GET", "/password?code=%22%3E"}).Status, 400);

@@ -1,5 +1,6 @@
 #include "services/accounts/PasswordRecovery.h"
 
+#include "net/WebRequest.h"
 #include "services/accounts/Error.h"
 #include "services/accounts/LogIns.h"
 #include "services/accounts/Secrets.h"
@@ -58,7 +59,7 @@ void PasswordRecovery::SendLetter(const std::string& email, const std::string& a
             std::get<0>(*row), HashOf(code), clock.Now().time_since_epoch().count() + Hour);
         return true;
     });
-    const std::string link = serverAddress + Path + "?code=" + code;
+    const std::string link = WithPath(serverAddress, Path + ("?code=" + code));
     if (!postman(to, "Your password for Vorlan",
             "Somebody, probably you, wants a new password for your account. This link works for an hour:\r\n\r\n" +
                 link + "\r\n\r\nIf it wasn't you, there is nothing to do."))
