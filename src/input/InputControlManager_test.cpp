@@ -113,5 +113,23 @@ TEST_F(InputControlManagerTest, AControllerPlaysUnlessItRestsOrIsSwitchedOffOrWo
     SimRunner::ShutdownAll(true);
 }
 
+// The menu hears them all, and nobody puts away the one that he doesn't play with.
+TEST_F(InputControlManagerTest, WhicheverControllerIsTakenUpPlays) {
+    VorlanManager::UpdateControllerSupport(true);
+    VirtualController first, second;
+    for (int i = 0; i < 2; ++i) engine.Step();
+    for (VirtualController* taken : {&first, &second}) {
+        taken->Push(SDL_CONTROLLER_AXIS_LEFTX, 1);
+        taken->Press(SDL_CONTROLLER_BUTTON_X, true);
+        for (int i = 0; i < 3; ++i) engine.Step();
+        EXPECT_EQ(input->GetInput(0).Directional, sim::FixedVector2(1, 0));
+        EXPECT_TRUE(input->GetInput(0).NormalAttack.IsDown());
+        taken->Push(SDL_CONTROLLER_AXIS_LEFTX, 0);
+        taken->Press(SDL_CONTROLLER_BUTTON_X, false);
+        for (int i = 0; i < 3; ++i) engine.Step();
+        EXPECT_FALSE(input->GetInput(0).NormalAttack.IsDown());
+    }
+}
+
 }  // namespace
 }  // namespace vorlan

@@ -46,11 +46,7 @@ static float AxisNamed(const GameController& controller, const std::string& name
     return axis == SDL_CONTROLLER_AXIS_INVALID ? 0 : controller.axes[size_t(axis)];
 }
 
-InputMap::InputMap() : players(5) {
-    for (int i = 0; i < PlayerCount(); ++i) players[size_t(i)].seat = i;
-    players.front().hasKeyboard = players.back().hasKeyboard = true;
-    players.back().isSystem = true;
-}
+InputMap::InputMap() : players(2) {}
 
 InputMap& InputMap::Current() { return Engine::Current().Part<InputMap>(); }
 
@@ -150,14 +146,6 @@ std::string InputMap::PressedControl(ControlKind kind) {
     return "";
 }
 
-std::vector<const GameController*> InputPlayer::Joysticks() const {
-    std::vector<const GameController*> own;
-    int place = 0;
-    for (const auto& [id, controller] : Devices::Current().Controllers())
-        if (isSystem || place++ == seat) own.push_back(&controller);
-    return own;
-}
-
 bool InputPlayer::IsMapEnabled(int category) const {
     for (const JoystickMap& map : joystickMaps)
         if (map.category == category) return map.enabled;
@@ -170,11 +158,10 @@ ButtonState InputPlayer::State(std::string_view name) const {
     const ActionBinding* action = bindings ? Find(bindings->actions, name) : nullptr;
     if (!action) return all;
     auto add = [&](const ButtonState& state) { all = {all.isHeld || state.isHeld, all.wentDown || state.wentDown}; };
-    if (hasKeyboard)
-        for (const std::string& key : action->keys) add(KeyNamed(key));
+    for (const std::string& key : action->keys) add(KeyNamed(key));
     if (IsMapEnabled(action->category)) {
-        for (const GameController* controller : Joysticks())
-            for (const std::string& button : action->buttons) add(ButtonNamed(*controller, button));
+        for (const auto& [id, controller] : Devices::Current().Controllers())
+            for (const std::string& button : action->buttons) add(ButtonNamed(controller, button));
     }
     return all;
 }
@@ -183,18 +170,15 @@ float InputPlayer::RawAxis(std::string_view name) const {
     InputBindings* bindings = InputMap::Current().Bindings();
     const AxisBinding* axis = bindings ? Find(bindings->axes, name) : nullptr;
     if (!axis) return 0;
-    float value = 0;
-    if (hasKeyboard) {
-        auto isHeld = [](const std::string& key) { return KeyNamed(key).isHeld; };
-        value += std::ranges::any_of(axis->positiveKeys, isHeld);
-        value -= std::ranges::any_of(axis->negativeKeys, isHeld);
-    }
+    auto isKeyHeld = [](const std::string& key) { return KeyNamed(key).isHeld; };
+    float value = float(std::ranges::any_of(axis->positiveKeys, isKeyHeld)) -
+                  float(std::ranges::any_of(axis->negativeKeys, isKeyHeld));
     if (IsMapEnabled(axis->category)) {
-        for (const GameController* controller : Joysticks()) {
-            auto isHeld = [&](const std::string& button) { return ButtonNamed(*controller, button).isHeld; };
+        for (const auto& [id, controller] : Devices::Current().Controllers()) {
+            auto isHeld = [&](const std::string& button) { return ButtonNamed(controller, button).isHeld; };
             const float pad = float(std::ranges::any_of(axis->positiveButtons, isHeld)) -
                               float(std::ranges::any_of(axis->negativeButtons, isHeld));
-            const float stick = AxisNamed(*controller, axis->stick);
+            const float stick = AxisNamed(controller, axis->stick);
             for (float way : {stick, pad})
                 if (std::abs(way) > std::abs(value)) value = way;
         }

@@ -47,7 +47,8 @@ struct JoystickMap {
     bool enabled = true;
 };
 
-// Somebody at this device. What the bindings don't know reads as released and 0.
+// Whoever plays on this device, with its keys and with any controller that he takes up. What the bindings don't know reads as
+// released and 0.
 class InputPlayer {
 public:
     float Axis(std::string_view name) const;  // a resting stick reads exactly 0
@@ -55,19 +56,13 @@ public:
     bool Held(std::string_view name) const { return State(name).isHeld; }
     bool WentDown(std::string_view name) const { return State(name).wentDown; }
 
-    bool HasKeyboard() const { return hasKeyboard && Devices::Current().HasKeyboard(); }
-    int JoystickCount() const { return int(Joysticks().size()); }
-    std::vector<const GameController*> Joysticks() const;
+    bool HasKeyboard() const { return Devices::Current().HasKeyboard(); }
+    int JoystickCount() const { return int(Devices::Current().Controllers().size()); }
     std::vector<JoystickMap> joystickMaps{{0}, {1}};
 
 private:
-    friend class InputMap;
     ButtonState State(std::string_view name) const;
     bool IsMapEnabled(int category) const;
-
-    int seat = 0;  // which of the connected controllers is theirs
-    bool hasKeyboard = false;
-    bool isSystem = false;  // hears them all
 };
 
 struct ChosenBindings;
@@ -92,7 +87,7 @@ public:
     // What goes down in this frame, by its name; empty when nothing does.
     static std::string PressedControl(ControlKind kind);
 
-    // Four players with a controller each, the first one with the keyboard too. A system player comes last.
+    // The one who plays on this device. A system player, who hears the same, comes last.
     int PlayerCount() const { return int(players.size()); }
     InputPlayer& Player(int index) { return players.at(size_t(index)); }
 
