@@ -1,8 +1,11 @@
 #include "app/ControlNames.h"
 
 #include "app/LocalizationManager.h"
+#include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/devices/InputMap.h"
+
+#include <SDL_keyboard.h>
 
 #include <cctype>
 #include <map>
@@ -50,14 +53,27 @@ std::string ControlName(std::string control) {
     return isSign ? control : LocalizationManager::GetLocalizedValueWithPrefix("match.key_names", control, control);
 }
 
+// Every keyboard has its digits in the upper row, and one with other letters has the Latin ones beside them.
+std::string KeyCap(const std::string& key, SDL_Keycode letter) {
+    constexpr SDL_Keycode Blank = ' ', AfterLatin = 0x250;
+    const bool isDigit = key.size() == 1 && std::isdigit(uint8_t(key[0]));
+    const bool isLatin = letter > Blank && letter < AfterLatin && letter != SDLK_DELETE;
+    return isLatin && !isDigit ? CapitalOf(SDL_GetKeyName(letter)) : key;
+}
+
+std::string KeyName(const std::string& key) {
+    return ControlName(KeyCap(key, SDL_GetKeyFromScancode(SDL_GetScancodeFromName(key.c_str()))));
+}
+
 static std::string ControlOf(const std::string& action) {
     const auto kind = VorlanManager::ControllerConnected() ? ControlKind::Button : ControlKind::Key;
     const InputMap& inputs = InputMap::Current();
-    if (const std::string control = inputs.Bound(action, kind); !control.empty()) return ControlName(control);
+    if (const std::string control = inputs.Bound(action, kind); !control.empty())
+        return kind == ControlKind::Key ? KeyName(control) : ControlName(control);
     const std::string less = inputs.Bound(action + "-", ControlKind::Key),
                       more = inputs.Bound(action + "+", ControlKind::Key);
     if (less.empty() && more.empty()) return "";
-    return kind == ControlKind::Button ? "Stick" : ControlName(less) + " " + ControlName(more);
+    return kind == ControlKind::Button ? "Stick" : KeyName(less) + " " + KeyName(more);
 }
 
 std::string BoundControl(const std::string& action, const std::string& way) {

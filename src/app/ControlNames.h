@@ -1,11 +1,19 @@
 #pragma once
 
+#include <SDL_keycode.h>
+
 #include <string>
 
 namespace vorlan {
 
-// A key or a controller's button as players read it on theirs: for "righttrigger" it is "RT", "R2" or "ZR".
+// A controller's button as players read it on theirs: for "righttrigger" it is "RT", "R2" or "ZR".
 std::string ControlName(std::string control);
+
+// The same of a key. What is called "W" here stands at the same place on every keyboard, where some have a "Z".
+std::string KeyName(const std::string& key);
+
+// What players call a key by which they write this letter.
+std::string KeyCap(const std::string& key, SDL_Keycode letter);
 
 constexpr const char *Upwards = "Vertical+", *Downwards = "Vertical-", *Sideways = "Horizontal";
 

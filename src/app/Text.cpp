@@ -28,6 +28,11 @@ static UnicodeString Folded(std::string_view text) { return Read(text).foldCase(
 std::string ToLower(std::string_view text) { return Write(Read(text).toLower(icu::Locale::getRoot())); }
 std::string ToUpper(std::string_view text) { return Write(Read(text).toUpper(icu::Locale::getRoot())); }
 
+std::string CapitalOf(const std::string& letter) {
+    const std::string capital = ToUpper(letter);
+    return ToLower(capital) == letter ? capital : letter;
+}
+
 std::string InitCap(std::string_view text) {
     const UnicodeString all = Read(text);
     const int32_t first = all.moveIndex32(0, 1);

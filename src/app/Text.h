@@ -8,8 +8,9 @@ namespace vorlan {
 
 std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
-std::string InitCap(std::string_view text);      // the first letter alone
-std::string ToTitleCase(std::string_view text);  // "hello big WORLD" becomes "Hello Big WORLD"
+std::string CapitalOf(const std::string& letter);  // on a key, which has one: "ß" would become two
+std::string InitCap(std::string_view text);        // the first letter alone
+std::string ToTitleCase(std::string_view text);    // "hello big WORLD" becomes "Hello Big WORLD"
 
 // What others call themselves, as it may be shown beside anything else: without line breaks and signs that nobody sees, and no
 // longer than a name may be.

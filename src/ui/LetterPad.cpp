@@ -46,12 +46,6 @@ void LetterPad::Open(InputField& typed) {
     keys[shownRows.size() / 2 * inRow + inRow / 2].button->Select();  // from the middle no way is long
 }
 
-// A key types one letter, and "ß" would become two.
-static std::string CapitalOf(const std::string& letter) {
-    const std::string capital = ToUpper(letter);
-    return ToLower(capital) == letter ? capital : letter;
-}
-
 void LetterPad::AddRow(const std::string& letters, const VorlanButton& key) {
     SceneObject& line = Instantiate(*row, row->Parent());
     line.SetSiblingIndex(int(shownRows.size()));

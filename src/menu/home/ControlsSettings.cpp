@@ -44,10 +44,12 @@ void ControlsSettings::Show() const {
         const SceneObject& button = binding.button->Object();
         button.GetComponent<Deck>()->look = waiting == i ? "teal" : "stone";
         const bool isKey = binding.kind == ControlKind::Key;
+        const std::string control = InputMap::Current().Bound(binding.action, binding.kind);
         button.Find("Text")->GetComponent<Label>()->text =
             waiting == i ? LocalizationManager::GetLocalizedValue(
                                isKey ? "menu.controls.waiting.key" : "menu.controls.waiting.button")
-                         : ControlName(InputMap::Current().Bound(binding.action, binding.kind));
+            : isKey ? KeyName(control)
+                    : ControlName(control);
     }
 }
 
