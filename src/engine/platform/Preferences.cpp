@@ -5,12 +5,17 @@
 #include "base/Log.h"
 #include "engine/objects/Engine.h"
 
+#include <algorithm>
+
 namespace vorlan {
 
+static constexpr double Patience = 0.5;  // seconds, so that a slider that is being moved is written once
+
 Preferences::Preferences(Engine& engine) : engine(engine) {
-    constexpr double Patience = 0.5;  // seconds, so that a slider that is being moved is written once
     eachFrame = engine.At(FrameStage::EndOfFrame).Add([this] {
-        if (changedAt && this->engine.time.unscaledElapsed >= *changedAt + Patience) SaveBeside();
+        constexpr double TimeToMakeRoom = 10;  // on a full disk, say
+        if (hasFailed.exchange(false)) SaveWithin(TimeToMakeRoom);
+        if (saveAt && this->engine.time.unscaledElapsed >= *saveAt) SaveBeside();
     });
     whenPaused = engine.Paused.Add([this](bool) { SaveChanges(); });
 }
@@ -20,7 +25,7 @@ Preferences& Preferences::Current() { return Engine::Current().Part<Preferences>
 void Preferences::Open(std::filesystem::path path) {
     file = std::move(path);
     values.clear();
-    changedAt.reset();
+    saveAt.reset();
     auto text = ReadTextFile(file);
     if (!text) return;
     try {
@@ -44,17 +49,23 @@ void Preferences::Set(std::string_view key, Value value) {
     auto held = values.find(key);
     if (held != values.end() && held->second == value) return;
     values.insert_or_assign(std::string(key), std::move(value));
-    if (!changedAt) changedAt = engine.time.unscaledElapsed;
+    SaveWithin(Patience);
+}
+
+void Preferences::SaveWithin(double seconds) {
+    const double latest = engine.time.unscaledElapsed + seconds;
+    saveAt = std::min(saveAt.value_or(latest), latest);
 }
 
 std::future<bool> Preferences::SaveBeside() {
-    changedAt.reset();
+    saveAt.reset();
     boost::json::object object;
     for (const auto& [key, value] : values) std::visit([&](const auto& held) { object[key] = held; }, value);
-    return writer.Do([file = file, text = serialize(object)] {
-        if (file.empty() || WriteFile(file, text)) return true;
-        LogError("The preferences can't be saved as {0}", file.string());
-        return false;
+    return writer.Do([this, file = file, text = serialize(object)] {
+        const bool isKept = file.empty() || WriteFile(file, text);
+        if (!isKept) LogError("The preferences can't be saved as {0}", file.string());
+        hasFailed = !isKept;
+        return isKept;
     });
 }
 
@@ -92,7 +103,7 @@ void Preferences::DeleteKey(std::string_view key) {
     auto found = values.find(key);
     if (found == values.end()) return;
     values.erase(found);
-    if (!changedAt) changedAt = engine.time.unscaledElapsed;
+    SaveWithin(Patience);
 }
 
 }  // namespace vorlan

@@ -3,6 +3,7 @@
 #include "base/Listeners.h"
 #include "base/TaskThread.h"
 
+#include <atomic>
 #include <filesystem>
 #include <map>
 #include <optional>
@@ -15,7 +16,7 @@ namespace vorlan {
 class Engine;
 
 // Small values that the game remembers on this device. They are written half a second after a change, and at once when
-// the game is paused or ends. Without a file they last as long as the engine.
+// the game is paused or ends, or later if that fails. Without a file they last as long as the engine.
 class Preferences {
 public:
     explicit Preferences(Engine& engine);
@@ -39,8 +40,9 @@ public:
 private:
     using Value = std::variant<std::string, int, float>;
     void Set(std::string_view key, Value value);
+    void SaveWithin(double seconds);
     void SaveChanges() {
-        if (changedAt) Save();
+        if (saveAt || hasFailed) Save();
     }
 
     Engine& engine;
@@ -48,8 +50,9 @@ private:
     Subscription whenPaused;
     std::filesystem::path file;
     std::map<std::string, Value, std::less<>> values;
-    std::optional<double> changedAt;  // the first change that isn't written yet
-    TaskThread writer;                // the last member, so that all is written in the end
+    std::optional<double> saveAt;         // while there is something to write
+    std::atomic<bool> hasFailed = false;  // to write it the last time
+    TaskThread writer;                    // the last member, so that all is written in the end
 };
 
 }  // namespace vorlan

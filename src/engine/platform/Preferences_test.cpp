@@ -62,5 +62,26 @@ TEST(Preferences, AreWrittenSoonAfterAChangeAndWhenTheGameEnds) {
     EXPECT_EQ(ReadTextFile(file), R"({"a":3})");
 }
 
+TEST(Preferences, AreWrittenOnceThereIsRoomAgain) {
+    const LogCapture log;
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "full_disk_test";
+    for (const bool endsAtOnce : {false, true}) {
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder);
+        std::filesystem::create_symlink("/dev/full", folder / "kept.json.new");
+        Engine engine;
+        Preferences& preferences = Preferences::Current();
+        preferences.Open(folder / "kept.json");
+        preferences.SetInt("a", 1);
+        EXPECT_FALSE(preferences.Save());
+        std::filesystem::remove(folder / "kept.json.new");
+        if (endsAtOnce) continue;
+        for (int second = 0; second < 12; ++second) engine.Step(1);
+        for (int i = 0; i < 20'000 && !ReadTextFile(folder / "kept.json"); ++i) std::this_thread::sleep_for(1ms);
+        EXPECT_EQ(ReadTextFile(folder / "kept.json"), R"({"a":1})");
+    }
+    EXPECT_EQ(ReadTextFile(folder / "kept.json"), R"({"a":1})");
+}
+
 }  // namespace
 }  // namespace vorlan
