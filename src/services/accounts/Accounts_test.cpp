@@ -424,6 +424,25 @@ TEST_F(AccountsTest, WhatWasEarnedWhileTheClockRanAheadBlocksNothing) {
     }
 }
 
+TEST_F(AccountsTest, AChestBegunWhileTheClockRanAheadOpensInItsTime) {
+    Player player = LogIn("one");
+    const std::string chest = player
+                                  .Function<GrantItemsAfterMatchResult>(
+                                      "GrantItemsAfterMatch", GrantItemsAfterMatchRequest{{}, "main", {.Won = true}})
+                                  .GrantedChestInstanceId;
+    clock.Advance(24h * 365);
+    player = LogIn("one");
+    player.Function<StartTimerForChestInSlotResult>(
+        "StartTimerForChestInSlot", StartTimerForChestInSlotRequest{"main", chest});
+    clock.Advance(-24h * 365);
+    const OpenContainerRequest open{{}, chest, "main"};
+    for (const auto wait : {0min, 14min, 2min}) {
+        clock.Advance(wait);
+        player = LogIn("one");
+        EXPECT_EQ(player.Function<OpenContainerInSlotResult>("OpenContainerInSlot", open).Success, wait == 2min);
+    }
+}
+
 // Of two servers with one database each knows its own.
 TEST_F(AccountsTest, AMatchThatAServerNeverEndedIsADraw) {
     settings.IsForOnePlayer = false;

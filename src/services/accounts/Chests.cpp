@@ -130,6 +130,23 @@ static auto FindSlot(PlayerTitleReadOnlyDataGeneral& general, const std::string&
     return std::ranges::find(general.ChestSlots, instanceId, &Slot::ItemInstanceId);
 }
 
+static std::chrono::minutes TimeToUnlock(Transaction& call, const ItemInstance& chest) {
+    return std::chrono::minutes(call.Content.CustomData(chest.ItemId).Container.WaitTimeToUnlockInMinutes);
+}
+
+void ShortenWaitForChests(Transaction& call) {
+    auto general = ReadOnlyData<PlayerTitleReadOnlyDataGeneral>(call, GeneralKey);
+    bool isShorter = false;
+    for (Slot& slot : general.ChestSlots) {
+        const auto end = ParseTime(slot.EndTime);
+        const auto chest = end && *end > call.Now ? FindInstance(call, slot.ItemInstanceId) : std::nullopt;
+        if (!chest || *end <= call.Now + TimeToUnlock(call, *chest)) continue;
+        slot.EndTime = FormatTime(call.Now + TimeToUnlock(call, *chest));
+        isShorter = true;
+    }
+    if (isShorter) WriteReadOnlyData(call, GeneralKey, general);
+}
+
 static OpenContainerResult OpenContainer(Transaction& call, const OpenContainerRequest& request) {
     OpenContainerResult result;
     auto general = ReadOnlyData<PlayerTitleReadOnlyDataGeneral>(call, GeneralKey);
@@ -178,8 +195,7 @@ static StartTimerForChestInSlotResult StartTimerForChestInSlot(
     });
     if (isBusy || !slot->EndTime.empty())
         return refuse(StartTimerForChestInSlotErrorDetail::AlreadyStartedChest, "Another chest is being unlocked.");
-    const int32_t minutes = call.Content.CustomData(instance->ItemId).Container.WaitTimeToUnlockInMinutes;
-    slot->EndTime = FormatTime(call.Now + std::chrono::minutes(minutes));
+    slot->EndTime = FormatTime(call.Now + TimeToUnlock(call, *instance));
     WriteReadOnlyData(call, GeneralKey, result.GeneralData);
     result.Success = true;
     return result;

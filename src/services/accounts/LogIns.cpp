@@ -1,6 +1,7 @@
 #include "services/accounts/LogIns.h"
 
 #include "base/JsonText.h"
+#include "services/accounts/Chests.h"
 #include "services/accounts/Secrets.h"
 #include "services/accounts/Transaction.h"
 
@@ -197,6 +198,8 @@ void LogIns::HandOutTicket(Sql& sql, LoginResult& result) {
         "INSERT INTO ticket (player, slot, hash, used) VALUES (:1, :2, :3, :4) "
         "ON CONFLICT (player, slot) DO UPDATE SET hash = excluded.hash, used = excluded.used",
         result.PlayFabId, slot, HashOf(result.SessionTicket), DayOf(clock.Now()));
+    Transaction call{.Db = sql, .Content = content, .Now = clock.Now(), .Player = result.PlayFabId};
+    ShortenWaitForChests(call);
 }
 
 // A ban ends the session: the next log-in tells the player why.

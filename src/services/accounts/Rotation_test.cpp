@@ -56,6 +56,14 @@ TEST(SalesRotation, GameAndServiceFindTheSameSaleAndItEndsWithItsShareOrItsDay) 
     EXPECT_EQ(AmountLeftToBuy(inGame, schedule, second, monday + std::chrono::hours(22)), 0);
 }
 
+TEST(SalesRotation, ASaleFromAClockThatRanAheadMakesWay) {
+    const TitleDataStoreSalesConfigDetails schedule{.Frequency = "Weekly", .Details = {{"Monday", 0, 2, 1}}};
+    PlayerTitleDataStoreSalesInfoDetails sale;
+    RenewSale(sale, schedule, {"hat", "coat", "shoes", "belt"}, "A", At("2034-05-06T12:00:00Z"));
+    RenewSale(sale, schedule, {"hat", "coat", "shoes", "belt"}, "A", At("2024-05-06T12:00:00Z"));
+    EXPECT_EQ(sale.DateToGenerateNew, "2024-05-13T00:00:00Z");
+}
+
 TEST(DailyNumbers, AreTheSameOnEveryDevice) {
     DailyNumbers numbers(0), others(9000), again(9000);
     EXPECT_EQ(numbers.Next(100), 72);

@@ -75,7 +75,10 @@ static int32_t SeedOf(const std::string& text) {
 
 void RenewSale(PlayerTitleDataStoreSalesInfoDetails& sale, const TitleDataStoreSalesConfigDetails& schedule,
     std::vector<std::string> itemsWithSale, const std::string& player, UtcTime now) {
-    if (!NeedToCalculateAgain(schedule, DateTimeToGenerateNew(sale), now)) return;
+    constexpr std::chrono::days LongestSale(8);
+    const UtcTime end = DateTimeToGenerateNew(sale);
+    const bool wasSetBack = end > now + LongestSale;  // the clock
+    if (!NeedToCalculateAgain(schedule, wasSetBack ? UtcTime() : end, now)) return;
     sale = {.DateToGenerateNew = FormatTime(CalculateNewDate(schedule, now))};
     const int wanted = ActiveDetails(schedule, now)->NumberOfItems;
     DailyNumbers numbers(SeedOf(player + sale.DateToGenerateNew));
