@@ -1,5 +1,6 @@
 #include "base/Log.h"
 #include "services/accounts/AccountsFixture.h"
+#include "services/accounts/EmbeddedAccounts.h"
 
 #include <sys/resource.h>
 
@@ -61,6 +62,20 @@ TEST_F(AccountsTest, ADatabaseInTroubleEndsNothingAndTellsNoSecrets) {
     ChangeDatabase("DROP TABLE answered_request");
     accounts->DoChores();
     EXPECT_THAT(log.text, testing::HasSubstr("Tidying up failed"));
+}
+
+TEST_F(AccountsTest, AGameOpensItsOwnOnceTheyCanBeOpened) {
+    const LogCapture log;
+    settings.Database = (folder / "later" / "accounts.sqlite").string();
+    EmbeddedAccounts own(settings, clock);
+    const auto logIn = [&] {
+        own.Send({.Operation = "LoginWithCustomID", .Body = R"({"CustomId":"device one","CreateAccount":true})"});
+        for (;; std::this_thread::sleep_for(1ms))
+            if (const auto answer = own.Receive()) return answer->Error.Code;
+    };
+    EXPECT_EQ(logIn(), ErrorCode::General);
+    std::filesystem::create_directories(folder / "later");
+    EXPECT_EQ(logIn(), ErrorCode::None);
 }
 
 TEST_F(AccountsTest, AFullDiskEndsNothing) {

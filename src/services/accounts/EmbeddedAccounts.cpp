@@ -41,13 +41,19 @@ std::optional<CallMessage> EmbeddedAccounts::Next() {
     return call;
 }
 
+static std::unique_ptr<Accounts> Open(const AccountsSettings& settings, const Clock& clock) try {
+    auto accounts = std::make_unique<Accounts>(settings, clock);
+    accounts->DoChores();
+    return accounts;
+} catch (const std::exception& error) {
+    LogError("The accounts can't be opened: {0}", error.what());
+    return nullptr;
+}
+
 void EmbeddedAccounts::Run(const AccountsSettings& settings, const Clock& clock) {
-    std::unique_ptr<Accounts> accounts;
-    try {
-        accounts = std::make_unique<Accounts>(settings, clock);
-        accounts->DoChores();
-    } catch (const std::exception& error) { LogError("The accounts can't be opened: {0}", error.what()); }
+    std::unique_ptr<Accounts> accounts = Open(settings, clock);
     while (const auto call = Next()) {
+        if (!accounts) accounts = Open(settings, clock);  // a full disk may have room by now
         AnswerMessage answer = accounts
                                    ? accounts->Handle(*call)
                                    : AnswerMessage{call->Number, {ErrorCode::General, "There are no accounts"}, {}};
