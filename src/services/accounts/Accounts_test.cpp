@@ -617,7 +617,10 @@ TEST_F(AccountsTest, AForgottenPasswordIsReplacedOnceByWhoeverReadsTheLetter) {
     settings.Address = "https://vorlan.example/";  // as browsers show it
     settings.Postman = [&](const std::string& whom, const std::string&, const std::string& text) {
         to = whom, letter = text;
-        return ++letters > 1;
+        const bool hasWorked = ++letters > 1;
+        // It takes a while, and he presses once more.
+        if (hasWorked) Player{accounts.get(), "", ""}.Call(SendAccountRecoveryEmailRequest{"a@b.cd"});
+        return hasWorked;
     };
     Restart();
     player = LogIn("one");

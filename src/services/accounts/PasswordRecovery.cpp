@@ -38,11 +38,21 @@ static std::string FieldOf(const std::string& form, const std::string& name) {
     return value;
 }
 
-// Whoever asks again at once hasn't heard the answer. Another letter would make the link in this one worthless.
+// Whoever asks again at once hasn't heard the answer, or there is none yet. Another letter would make the link in this one
+// worthless.
 void PasswordRecovery::SendLetter(const std::string& email, const std::string& address) {
     if (!postman) throw Error{ErrorCode::General, "This service sends no mail"};
     const Identity identity = Identity::OfEmail(email);
-    if (sent.IsSpent(identity.Subject, clock.Now())) return;
+    if (!sent.Take(identity.Subject, clock.Now())) return;
+    try {
+        SendNewLetter(identity, address);
+    } catch (...) {
+        sent.Forget(identity.Subject);
+        throw;
+    }
+}
+
+void PasswordRecovery::SendNewLetter(const Identity& identity, const std::string& address) {
     if (!letters.Take(address, clock.Now()) || !letters.Take(identity.Subject, clock.Now()))
         throw Error{ErrorCode::General, "Too many letters: look into the last one"};
     std::string code, to;
@@ -64,7 +74,6 @@ void PasswordRecovery::SendLetter(const std::string& email, const std::string& a
             "Somebody, probably you, wants a new password for your account. This link works for an hour:\r\n\r\n" +
                 link + "\r\n\r\nIf it wasn't you, there is nothing to do."))
         throw Error{ErrorCode::General, "The letter could not be sent"};
-    sent.Take(identity.Subject, clock.Now());
 }
 
 // Stands in the place of a code's own hash, and is that of no code, once a password has been set with it.

@@ -10,6 +10,8 @@
 
 namespace vorlan::accounts {
 
+struct Identity;
+
 // For players who have forgotten their password: a letter with a link that works once, for an hour, and the page that it
 // leads to.
 class PasswordRecovery {
@@ -26,6 +28,7 @@ public:
     HttpAnswer AnswerPage(const HttpRequest& request);
 
 private:
+    void SendNewLetter(const Identity& identity, const std::string& address);
     std::string PlayerOf(Sql& sql, const std::string& code);  // empty for a wrong code, or an old one
     bool SetPassword(const std::string& code, const std::string& password, const std::string& address);
     bool HasSetPassword(const std::string& code, const std::string& password, const std::string& address);
