@@ -1,3 +1,4 @@
+#include "base/Files.h"
 #include "base/Log.h"
 #include "services/accounts/AccountsFixture.h"
 #include "services/accounts/EmbeddedAccounts.h"
@@ -76,6 +77,18 @@ TEST_F(AccountsTest, AGameOpensItsOwnOnceTheyCanBeOpened) {
     EXPECT_EQ(logIn(), ErrorCode::General);
     std::filesystem::create_directories(folder / "later");
     EXPECT_EQ(logIn(), ErrorCode::None);
+}
+
+TEST_F(AccountsTest, AGameBeginsAnewWhenItsOwnAreBroken) {
+    const LogCapture log;
+    accounts.reset();
+    ASSERT_TRUE(WriteFile(settings.Database, "no accounts"));
+    EmbeddedAccounts own(settings, clock);
+    own.Send({.Operation = "LoginWithCustomID", .Body = R"({"CustomId":"device one","CreateAccount":true})"});
+    std::optional<AnswerMessage> answer;
+    while (!answer) answer = own.Receive();
+    EXPECT_EQ(answer->Error.Code, ErrorCode::None);
+    EXPECT_EQ(ReadTextFile(settings.Database + ".broken"), "no accounts");
 }
 
 TEST_F(AccountsTest, AFullDiskEndsNothing) {

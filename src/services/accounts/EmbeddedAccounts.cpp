@@ -2,6 +2,10 @@
 
 #include "base/Log.h"
 
+#include <soci/sqlite3/soci-sqlite3.h>
+
+#include <filesystem>
+
 namespace vorlan::accounts {
 
 EmbeddedAccounts::EmbeddedAccounts(const AccountsSettings& settings, const Clock& clock)
@@ -41,12 +45,23 @@ std::optional<CallMessage> EmbeddedAccounts::Next() {
     return call;
 }
 
+// Nobody mends it for him who plays alone, and he could never earn anything again. So he begins anew, and what was there is
+// kept beside it.
+static void SetAsideIfBroken(const std::string& database, const std::exception& error) {
+    const auto* failure = dynamic_cast<const soci::sqlite3_soci_error*>(&error);
+    if (!failure || (failure->result() != SQLITE_CORRUPT && failure->result() != SQLITE_NOTADB)) return;
+    std::error_code ignored;
+    for (const char* part : {"", "-wal"})
+        std::filesystem::rename(database + part, database + ".broken" + part, ignored);
+}
+
 static std::unique_ptr<Accounts> Open(const AccountsSettings& settings, const Clock& clock) try {
     auto accounts = std::make_unique<Accounts>(settings, clock);
     accounts->DoChores();
     return accounts;
 } catch (const std::exception& error) {
     LogError("The accounts can't be opened: {0}", error.what());
+    SetAsideIfBroken(settings.Database, error);
     return nullptr;
 }
 
