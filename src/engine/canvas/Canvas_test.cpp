@@ -84,6 +84,13 @@ TEST_F(CanvasTest, TextFitsOnceMoreWhenTheWindowChanges) {
     }
 }
 
+TEST_F(CanvasTest, TextGivesUpInAWindowThatIsTooSmallForAnything) {
+    engine.screen = {20, 12};
+    Load(R"({"name": "Text", "components": [{"type": "Rectangle", "sizeDelta": [100, 40]},
+        {"type": "Label", "text": "WELCOME TO VORLAN", "size": 34, "minSize": 10, "wraps": false}]})");
+    EXPECT_FALSE(Find("Text").Object().GetComponent<Label>()->Fits());
+}
+
 TEST_F(CanvasTest, NeighboursShrinkTogether) {
     auto text = [](std::string name, std::string text) {
         return R"({"name": ")" + name + R"(", "components": [{"type": "Rectangle", "sizeDelta": [100, 40]},

@@ -72,7 +72,7 @@ float Label::FittingSize() const {
     const glm::vec3 inPixels = glm::vec3(size, space) * scale;  // letters grow by whole ones, not with the screen
     if (fit.text == text && fit.sizeAndSpace == inPixels) return fit.size;
     fit = {text, inPixels, size};
-    const float smallest = std::floor(minSize * scale) / scale;  // the next whole pixel may be too much
+    const float smallest = std::max(std::floor(minSize * scale), 1.0f) / scale;  // the next whole pixel may be too much
     while (fit.size > smallest) {
         const int pixels = PixelsOf(fit.size, scale);
         const TextBlock& lines = Break(shown, text, pixels, wraps ? space.x * scale + 0.5f : NoLimit).lines;
