@@ -398,11 +398,16 @@ static bool IsForPointersAlone(const Selectable& control) {
 }
 
 // Whoever has only keys or a controller finds the way to everything that others can press, and no button presses two things.
-Routine Steering::CRWalk(Step) {
-    std::vector<Selectable*> all = FindAll<Selectable>();
-    std::erase_if(all,
-        [](const Selectable* control) { return IsForPointersAlone(*control) || !EventSystem::CanReach(*control); });
-    const auto start = std::ranges::find_if(all, &Selectable::takesKeys);
+Routine Steering::CRWalk(Step step) {
+    std::vector<Selectable*> all;
+    std::vector<Selectable*>::iterator start;
+    co_await Soon(step.patience, [&] {
+        all = FindAll<Selectable>();
+        std::erase_if(all,
+            [](const Selectable* control) { return IsForPointersAlone(*control) || !EventSystem::CanReach(*control); });
+        start = std::ranges::find_if(all, &Selectable::takesKeys);
+        return start != all.end();
+    });
     if (start == all.end()) {
         Fail("keys have nothing to choose from");
         co_return;
