@@ -152,8 +152,9 @@ void GameManager::SendAfterMatchEvent() const {
         AfterMatchPlayFabEvent{.MatchId = RoomName(), .Won = gameEndData.HasWon(), .TimeInSeconds = seconds});
 }
 
-// After the match itself a video may be due, and winners are asked how they like the game.
-void GameManager::LeaveMatch(bool mayShowVideo) {
+// After the match itself a video may be due, and winners are asked how they like the game. Friends meet after it, also with who
+// has lost his line and can't come back into it.
+void GameManager::LeaveMatch(bool isHisWish) {
     VorlanManager::IsPaused = false;
     MatchManager* match = MatchManager::Instance();
     if (!match) return Engine::Current().Quit();  // the arena was started by itself
@@ -164,13 +165,14 @@ void GameManager::LeaveMatch(bool mayShowVideo) {
         const bool hasOnlyWatched =
             PhotonExtensionMethods::IsSpectator(PhotonExtensionMethods::Realtime().LocalPlayer());
         const bool isWatching =
-            mayShowVideo && !isLearning && advertisements && advertisements->OnAfterMatchShowVideo(hasOnlyWatched);
+            isHisWish && !isLearning && advertisements && advertisements->OnAfterMatchShowVideo(hasOnlyWatched);
         VorlanManager& root = *VorlanManager::Instance();
         const bool hasWon = gameEndData.HasWon() && gameEndData.pays;
         if (hasWon && !isWatching && !root.showStorePopup) root.showRatingBox = true;
     }
     const Room* room = PhotonExtensionMethods::Realtime().CurrentRoom();
-    if (room && match->HasEnded() && !MatchManager::LocalGame()) match->MeetAgain(*room);
+    const bool meetsFriends = match->HasEnded() || (!isHisWish && match->HasNoWayBack());
+    if (room && meetsFriends && !MatchManager::LocalGame()) match->MeetAgain(*room);
     else match->OnCancelSearching();
 }
 

@@ -86,7 +86,7 @@ public:
     Listeners<const RoomMember&> RematchWanted;
     Listeners<const RoomMember&> PlayerLeftAfterMatch;  // or looks at his rewards and then will
 
-    void LeaveMatch(bool mayShowVideo = true);  // to the menu
+    void LeaveMatch(bool isHisWish = true);  // to the menu; else he has lost his line
 
 private:
     void OnCreate() override;

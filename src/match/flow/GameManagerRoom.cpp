@@ -126,16 +126,13 @@ void GameManager::OnPhotonPlayerDisconnected(const RoomMember& player) {
     if (!match->GameRunning() && !IsSpectator(player)) PlayerLeftAfterMatch.Call(player);
 }
 
-// Friends whose match hasn't begun yet play it without him, and meet after it.
 void GameManager::OnConnectionFail() {
-    MatchManager* match = MatchManager::Instance();
+    const MatchManager* match = MatchManager::Instance();
     if (MatchManager::LocalGame() || (match && match->IsWarmingUp())) return;  // it goes on without a line
     auto* advertisements = AdvertisementManager::Instance();
     if (advertisements) advertisements->IncrementMatchesPlayed();
     if (!advertisements || !advertisements->IsWatchingAdvertisement) MatchManager::TellWhyLineEnded();
-    const Room* room = Realtime().CurrentRoom();
-    if (match && room && match->HasNoPlaceYet()) match->MeetAgain(*room);
-    else LeaveMatch(false);
+    if (!match || !match->IsBetweenRooms()) LeaveMatch(false);  // else the rematch finds out by itself
 }
 
 }  // namespace vorlan

@@ -89,7 +89,8 @@ struct RoomTest : testing::Test {
         room = &PhotonExtensionMethods::Realtime();
         room->Connect(CloudRegionCode::eu, {});
         engine.Step();
-        room->CreateRoom("den", {.Properties = {{"C0", 1}, {"C1", R"({"Arena": "ruin", "IsRandom": true})"}}});
+        room->CreateRoom("den", {.Properties = {{"C0", 1}, {"C1", R"({"Arena": "ruin", "IsRandom": true})"},
+                                     {RoomKeys::NextRoomName, "next"}}});
         engine.Step();
         guest.emplace(engine, "b", 1);
         PlayUntil([&] { return staysToEnd ? manager->gameEnded : IsOut(); });
@@ -280,7 +281,20 @@ struct TunnelLines {
     ~TunnelLines() { RealtimeServices::OpenLine = nullptr; }
 };
 
-struct TunnelTest : TunnelLines, RoomTest {};
+struct TunnelTest : TunnelLines, RoomTest {
+    void SetOutForRematch() {
+        const_cast<SimStartParameters&>(SimRunner::Default()->Parameters()).Mode = sim::SimGameMode::Multiplayer;
+        guest->client.SetLocalProperties({{"Rematch", true}});
+        room->SetLocalProperties({{"Rematch", true}});
+        while (rematches == 0) guest->Step();
+        guest->client.SetLocalProperties({{"Rematch", {}}, {"SceneLoaded", false}});
+    }
+    void LoseLine() {
+        Tunnel::IsEndless = true;
+        engine.Step();
+        Tunnel::IsEndless = false;
+    }
+};
 
 TEST_F(TunnelTest, WhoeverHasNoLineForSomeSecondsStillReachesTheRematch) {
     ASSERT_TRUE(manager->gameEnded);
@@ -291,11 +305,7 @@ TEST_F(TunnelTest, WhoeverHasNoLineForSomeSecondsStillReachesTheRematch) {
             isThere |= room->InRoom() && room->CurrentRoom()->Name == next;
         }
     };
-    const_cast<SimStartParameters&>(SimRunner::Default()->Parameters()).Mode = sim::SimGameMode::Multiplayer;
-    guest->client.SetLocalProperties({{"Rematch", true}});
-    room->SetLocalProperties({{"Rematch", true}});
-    while (rematches == 0) guest->Step();
-    guest->client.SetLocalProperties({{"Rematch", {}}, {"SceneLoaded", false}});
+    SetOutForRematch();
     while (room->ConnectedAndReady()) guest->Step();  // until he wants to leave the old room
     Tunnel::IsInside = true;
     wait(7);
@@ -304,16 +314,25 @@ TEST_F(TunnelTest, WhoeverHasNoLineForSomeSecondsStillReachesTheRematch) {
     EXPECT_TRUE(isThere);
 }
 
-TEST_F(TunnelTest, WhoeverLosesHisLineBeforeHisMatchBeginsMeetsHisFriendsAfterIt) {
-    match->phase = MatchPhase::None;
-    room->LeaveRoom();
-    engine.Step();
-    room->CreateRoom("lair", {.Properties = {{"C0", 1}, {RoomKeys::NextRoomName, "next"}}});
-    engine.Step();
-    match->phase = MatchPhase::Entering;
-    Tunnel::IsEndless = true;
-    engine.Step();
-    Tunnel::IsEndless = false;
+// Either it hasn't begun for him, or he is out.
+struct LostLineTest : TunnelTest, testing::WithParamInterface<MatchPhase> {};
+
+TEST_P(LostLineTest, WhoeverHasNoWayBackIntoAMatchMeetsHisFriendsAfterIt) {
+    match->phase = GetParam();
+    LoseLine();
+    EXPECT_TRUE(match->IsLeaving());
+    EXPECT_TRUE(match->lastRoom);
+}
+
+INSTANTIATE_TEST_SUITE_P(, LostLineTest, testing::Values(MatchPhase::Entering, MatchPhase::Running));
+
+TEST_F(TunnelTest, WhoeverLosesHisLineBetweenTheRoomsOfARematchMeetsHisFriendsAllTheSame) {
+    room->SetMasterClient(guest->client.LocalPlayer().ActorNumber);  // who will make the new one
+    guest->Step();
+    SetOutForRematch();
+    while (!room->MayEnterRoom()) guest->Step();
+    LoseLine();
+    for (int frame = 0; frame < 60 && !match->IsLeaving(); ++frame) engine.Step();
     EXPECT_TRUE(match->IsLeaving());
     EXPECT_TRUE(match->lastRoom);
 }

@@ -77,9 +77,10 @@ public:
     bool GameRunning() const { return phase == MatchPhase::Running; }  // the match itself
     bool HasEnded() const { return phase == MatchPhase::Ended || phase == MatchPhase::Rated; }
     bool IsLeaving() const { return phase == MatchPhase::Leaving; }
-    bool HasNoPlaceYet() const { return phase == MatchPhase::Entering && !LeadsWayBackHere(); }  // to come back to
     bool IsBusy() const { return phase != MatchPhase::None || wayToFriend.IsRunning(); }  // also on the way to any room
     bool SnapshotLoading() const { return phase == MatchPhase::Returning; }
+    bool HasNoWayBack() const;    // into a match that hasn't begun for him yet, or in which he is out
+    bool IsBetweenRooms() const;  // on the way to a rematch
     bool IsRankedMatch() const { return roomType == RoomTypes::RankedMatch; }
     bool RankedEloGrant() const;  // the result of this match will change the player's rating
     int RatingAfter(bool hasWon) const;

@@ -120,10 +120,10 @@ Routine Rematch::CREnterRoom(const Room& old) {
     options.Properties[RoomKeys::Type] = int(RoomTypes::CustomRoom);
     const FrameTime& time = Engine::Current().time;
     const double end = time.unscaledElapsed + 2 * match.maxRejoinWaitTime;
-    while (!IsThere() && time.unscaledElapsed < end) {
+    while (!IsThere() && !realtime.IsIdle() && time.unscaledElapsed < end) {
         if (makesRoom) realtime.CreateRoom(roomName, options);
         else realtime.JoinRoom(roomName);  // refused until it is there
-        co_await UntilOrAfter(1, [this] { return IsThere(); });
+        co_await UntilOrAfter(1, [&] { return IsThere() || realtime.IsIdle(); });
     }
     co_await UntilOrAfter(4 * match.maxRejoinWaitTime, [&] {
         if (IsThere() && realtime.IsMasterClient()) GiveSeats(old);
