@@ -320,19 +320,23 @@ Routine LobbyManager::CRComeBack(Room lost, CloudRegionCode itsRegion) {
 }
 
 // Those who were with him may have lost theirs too. Whoever has turned to something else meanwhile isn't called away from it,
-// and Home is his until there is a line. The first try may come before anybody knows that the server is gone.
+// nor is somebody else who is here by then, and Home is his until there is a line. The first try may come before anybody knows
+// that the server is gone.
 Routine LobbyManager::CRComeBack(CloudRegionCode itsRegion, std::function<Routine()> enter) {
     constexpr float Patience = 180, Pause = 2;  // of the others, and between two tries
     const auto hasLine = [] { return VorlanManager::HasInternet() && PlayFabManager::Instance()->LoggedIn(); };
+    const auto isWanted = [player = PlayFabAccount::Instance().PlayFabId] {
+        return player == PlayFabAccount::Instance().PlayFabId && LooksForNothingElse();
+    };
     const double end = Time().unscaledElapsed + Patience;
     co_await UntilOrAfter(Patience, LooksForNothingElse);
     while (Time().unscaledElapsed < end) {
         co_await Until(
             [=, this] { return !IsAtHome() || (hasLine() && LooksForNothingElse()) || Time().unscaledElapsed >= end; });
-        if (!hasLine() || !LooksForNothingElse()) co_return;
-        co_await CRReachRooms(Company::People, itsRegion, LineUse::Return, LooksForNothingElse);
+        if (!hasLine() || !isWanted()) co_return;
+        co_await CRReachRooms(Company::People, itsRegion, LineUse::Return, isWanted);
         if (Realtime().IsReplaced()) co_return MatchManager::TellWhyLineEnded();
-        if (Realtime().ConnectedAndReady() && LooksForNothingElse()) {
+        if (Realtime().ConnectedAndReady() && isWanted()) {
             SetShown(joiningRoomPanel, true);
             co_await enter();
             HidePanels();

@@ -111,19 +111,23 @@ TEST_F(LobbyManagerTest, WhoeverChangesHisMindOnHisWayGetsWhereHeWantsToBeNow) {
     }
 }
 
-// As when the last one is thrown out by a new password.
+// The last one is thrown out by a new password, or goes while his room can't be reached.
 TEST_F(LobbyManagerTest, NobodyComesBackToTheFriendsOfWhoeverWasHereBefore) {
     const RoomClient& own = RealtimeServices::Current().rooms;
+    std::string& player = PlayFabAccount::Instance().PlayFabId;
     OpenRoom("a");
-    LobbyManager::Instance()->JoinRoom("a", {}, {});
-    Wait();
-    ASSERT_TRUE(own.InRoom());
-    PlayFabAccount::Instance().PlayFabId = "another";
-    RegionLine::Dead = {own.CurrentRegion()};
-    Wait();
-    RegionLine::Dead.clear();
-    Wait(10);
-    EXPECT_FALSE(own.InRoom());
+    for (const bool isThrownOut : {true, false}) {
+        LobbyManager::Instance()->JoinRoom("a", {}, {});
+        Wait();
+        ASSERT_TRUE(own.InRoom());
+        if (isThrownOut) player = "another";
+        RegionLine::Dead = {own.CurrentRegion()};
+        Wait();
+        if (!isThrownOut) player = "a third";
+        RegionLine::Dead.clear();
+        Wait(10);
+        EXPECT_FALSE(own.InRoom());
+    }
 }
 
 TEST_F(LobbyManagerTest, ThePlayerMeetsOthersInTheRegionOfHisChoiceOrWhereAFriendIs) {
