@@ -116,7 +116,7 @@ public:
     // Follows the text by which a friend's room is advertised, in place of whatever he was on his way to. Calls one of the two,
     // or neither for a banned player and for who changes his mind meanwhile.
     void JoinRoom(const std::string& message, const std::string& friendId, std::function<void()> success,
-        std::function<void()> failure);
+        std::function<void()> failure, bool watches = false);
     static std::string GetJoinRoomMessage(RoomTypes roomType);  // empty when there is no room that others could enter
 
     // Only one thing opens for a player at a time, the one that he has asked for last. Whoever opens one says so first.
@@ -235,7 +235,7 @@ private:
     Routine CRStartCustomMatch(std::string guid, SimStartParameters parameters, bool spawnPlayers, std::string arena,
         bool isLateJoin, std::function<void()> callbackAfterAssetsLoaded);
     Routine CRJoinRoom(CloudRegionCode region, std::string name, std::string friendId, std::function<void()> success,
-        std::function<void()> failure);
+        std::function<void()> failure, bool watches = false);
     Routine CRStartRematch(SimStartParameters parameters);
 
     // Back into a match that runs

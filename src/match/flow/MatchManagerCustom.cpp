@@ -67,7 +67,7 @@ std::string MatchManager::GetJoinRoomMessage(RoomTypes roomType) {
 }
 
 void MatchManager::JoinRoom(const std::string& message, const std::string& friendId, std::function<void()> success,
-    std::function<void()> failure) {
+    std::function<void()> failure, bool watches) {
     std::vector<std::string> parts;
     boost::split(parts, message, [](char letter) { return letter == '|'; });
     const auto region = parts.size() == 3 ? ToEnum<CloudRegionCode>(parts[0]) : std::nullopt;
@@ -80,20 +80,22 @@ void MatchManager::JoinRoom(const std::string& message, const std::string& frien
     }
     ChangeMind();
     if (phase != MatchPhase::None || !VorlanManager::Instance()->InMenuScene()) OnCancelSearching();
-    wayToFriend = StartRoutine(CRJoinRoom(*region, parts[2], friendId, std::move(success), std::move(failure)));
+    wayToFriend =
+        StartRoutine(CRJoinRoom(*region, parts[2], friendId, std::move(success), std::move(failure), watches));
 }
 
-// He may be at the door of a friend already.
+// He may be at the door of a friend already, or have wanted to watch one.
 void MatchManager::ChangeMind() {
     const RoomClient& room = Realtime();
     const bool isAtDoor = room.Connected() && !room.ConnectedAndReady();
     if (!isAtDoor) awaitedRoom.clear();
+    if (!room.InRoom()) ClearSpectator(room.LocalPlayer(), true);
     StopRoutine(wayToFriend);
     MindChanged.Call();
 }
 
 Routine MatchManager::CRJoinRoom(CloudRegionCode region, std::string name, std::string friendId,
-    std::function<void()> success, std::function<void()> failure) {
+    std::function<void()> success, std::function<void()> failure, bool watches) {
     lastRoom.reset();
     awaitedRoom = name;
     co_await Until([this] { return !IsLeaving(); });
@@ -103,8 +105,9 @@ Routine MatchManager::CRJoinRoom(CloudRegionCode region, std::string name, std::
     do {  // whoever presses right after a pause of his line may find out only now that it is dead
         if (room.Connected()) co_await UntilOrAfter(maxRejoinWaitTime, hasAnswered);  // he may be on another way
         wasConnected = room.ConnectedAndReady();
-        const bool isNextDoor = room.InRoom() && wasConnected && HasLineTo(region) && !SnapshotLoading();
+        const bool isNextDoor = room.InRoom() && wasConnected && HasLineTo(region) && !SnapshotLoading() && !watches;
         if (!isNextDoor) co_await CRJoinLobby(region);
+        if (watches) SetSpectator(room.LocalPlayer(), true, true);  // whoever leaves a room is none any more
         if (isNextDoor ? room.MoveToRoom(name) : room.JoinRoom(name))
             co_await UntilOrAfter(maxRejoinWaitTime, hasAnswered);
     } while (wasConnected && !room.ConnectedAndReady());

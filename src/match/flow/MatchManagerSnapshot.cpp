@@ -51,7 +51,6 @@ void MatchManager::RejoinLastMatch() {
     const bool isBusy = phase != MatchPhase::None || startRoutine.IsRunning();
     if (isBusy || !memory || !memory->FrameData().IsValid() || PlayFabManager::Instance()->CheckAccountBanned()) return;
     ChangeMind();
-    ClearSpectator(Realtime().LocalPlayer(), true);  // he may have wanted to watch a friend
     SetShown(roomSnapshotOverlay, true);
     phase = MatchPhase::Returning;
     const FrameSetupData& last = memory->FrameData();

@@ -130,6 +130,13 @@ void FriendsController::BeginWith(const FriendListRecord& first) {
         selector->BeginWith(*first.button);
 }
 
+static void Follow(const std::string& friendId, const ChatFriendStatus& status, bool asSpectator) {
+    const auto arrive = [] {
+        if (const FriendsController* friends = FriendsController::Instance()) friends->ShowRoom();
+    };
+    MatchManager::Instance()->JoinRoom(status.message.Message, friendId, arrive, ShowRoomError, asSpectator);
+}
+
 void FriendsController::Act(const std::string& action, const std::string& friendId) {
     const ChatFriendStatus status = PhotonChatManager::Instance()->StatusOf(friendId);
     if (action == "invite") Invite(friendId);
@@ -163,26 +170,6 @@ void FriendsController::Invite(const std::string& friendId) {
 void FriendsController::ShowRoom() const {
     if (SharedScreenManager* frame = SharedScreenManager::Instance(); frame && roomScreen)
         frame->OnBackClickedUntil(*roomScreen);
-}
-
-// He may have been on his way to watch somebody else.
-static void Enter(const std::string& way, const std::string& friendId, bool asSpectator) {
-    if (asSpectator) SetSpectator(Realtime().LocalPlayer(), true, true);
-    else if (!Realtime().InRoom()) ClearSpectator(Realtime().LocalPlayer(), true);
-    const auto arrive = [] {
-        if (const FriendsController* friends = FriendsController::Instance()) friends->ShowRoom();
-    };
-    MatchManager::Instance()->JoinRoom(way, friendId, arrive, [asSpectator] {
-        if (asSpectator) ClearSpectator(Realtime().LocalPlayer(), true);
-        ShowRoomError();
-    });
-}
-
-// Whoever leaves a room is no spectator any more, so he becomes one afterwards.
-void FriendsController::Follow(const std::string& friendId, const ChatFriendStatus& status, bool asSpectator) {
-    const auto enter = [=, way = status.message.Message] { Enter(way, friendId, asSpectator); };
-    if (asSpectator && Realtime().InRoom()) LobbyManager::Instance()->LeaveRoomAnd(enter, false);
-    else enter();
 }
 
 // In one region the service brings two together who go to each other at once. Where their regions differ one of them has to

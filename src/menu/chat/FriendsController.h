@@ -48,7 +48,6 @@ private:
     void Invite(const std::string& friendId);
     void MeetAwaited();
     Routine CRMeet(std::string friendId);
-    void Follow(const std::string& friendId, const ChatFriendStatus& status, bool asSpectator);
 
     FriendRows friendListRecords;
     std::string awaited;             // a friend whose match begins in a moment, so that there is nothing to watch yet

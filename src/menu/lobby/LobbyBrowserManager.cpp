@@ -196,9 +196,7 @@ void LobbyBrowserManager::ShowRows(bool haveChanged) {
 void LobbyBrowserManager::OnCreateRoom() { LobbyManager::Instance()->CreateRoom(Company::People); }
 
 void LobbyBrowserManager::JoinRoom(const std::string& name, bool asSpectator) {
-    if (asSpectator) SetSpectator(Realtime().LocalPlayer(), true, true);
-    else ClearSpectator(Realtime().LocalPlayer(), true);  // he may have been on his way to watch a friend
-    LobbyManager::Instance()->JoinRoom(name, {}, [] { ClearSpectator(Realtime().LocalPlayer(), true); });
+    LobbyManager::Instance()->JoinRoom(name, {}, {}, asSpectator);
 }
 
 void LobbyBrowserManager::OnSwitchRegion(CloudRegionCode region) {

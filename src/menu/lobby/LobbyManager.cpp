@@ -199,15 +199,16 @@ Routine LobbyManager::CRCreateRoom(
     End(client.InRoom(), success, failure);
 }
 
-void LobbyManager::JoinRoom(const std::string& roomName, Action success, Action failure) {
+void LobbyManager::JoinRoom(const std::string& roomName, Action success, Action failure, bool watches) {
     MatchManager::Instance()->ChangeMind();
-    Begin(CRJoinRoom(roomName, std::move(success), std::move(failure)));
+    Begin(CRJoinRoom(roomName, std::move(success), std::move(failure), watches));
 }
 
-Routine LobbyManager::CRJoinRoom(std::string roomName, Action success, Action failure) {
+Routine LobbyManager::CRJoinRoom(std::string roomName, Action success, Action failure, bool watches) {
     SetShown(joiningRoomPanel, true);
     co_await CRReachRooms(Company::People);
     RoomClient& client = Realtime();
+    if (watches) SetSpectator(client.LocalPlayer(), true, true);
     if (client.JoinRoom(roomName)) co_await UntilOrAfter(roomTimeout, HasAnswered);
     if (!client.InRoom() && failure) failure();
     End(client.InRoom(), success, {});
@@ -368,6 +369,7 @@ void LobbyManager::OnStart() {
     mindChanged = MatchManager::Instance()->MindChanged.Add([this] {
         StopRoutine(running);
         HidePanels();
+        if (std::exchange(onLeftRoomCallback, {})) silentDisconnect = false;  // nothing else opens on his screen
     });
     if (Realtime().InRoom()) return;
     ForgetRoom();  // after a match he has left it before the menu was here

@@ -27,7 +27,7 @@ public:
         CloudRegionCode region, Company company, Action success, Action failure, LineUse use = LineUse::Play);
     void CreateRoom(Company company, const std::optional<RoomProperties>& rules = {},  // without any it has his last
         Action success = {}, Action failure = {});
-    void JoinRoom(const std::string& roomName, Action success, Action failure);
+    void JoinRoom(const std::string& roomName, Action success, Action failure, bool watches = false);
 
     // The player's own, with these rules or his last. Friends see it at once and join; where nobody can be reached, bots
     // alone fight him there.
@@ -66,7 +66,7 @@ private:
     Routine CRComeBack(CloudRegionCode itsRegion, std::function<Routine()> enter);
     Routine CRComeBack(Room lost, CloudRegionCode itsRegion);
     Routine CRTakeSeat(const Room& last);
-    Routine CRJoinRoom(std::string roomName, Action success, Action failure);
+    Routine CRJoinRoom(std::string roomName, Action success, Action failure, bool watches);
 
     Subscription news, mindChanged;
     RoutineHandle running;

@@ -75,8 +75,8 @@ TEST_F(LobbyManagerTest, WhoeverChangesHisMindOnHisWayGetsWhereHeWantsToBeNow) {
     LobbyManager& lobby = *LobbyManager::Instance();
     const RoomClient& own = RealtimeServices::Current().rooms;
     for (const char* room : {"a", "b"}) OpenRoom(room);
-    const auto follow = [](const std::string& friendsRoom) {
-        MatchManager::Instance()->JoinRoom("eu|CustomRoom|" + friendsRoom, "", {}, {});
+    const auto follow = [](const std::string& friendsRoom, bool watches = false) {
+        MatchManager::Instance()->JoinRoom("eu|CustomRoom|" + friendsRoom, "", {}, {}, watches);
     };
     const auto openOwn = [&] {
         lobby.OnLeaveRoom();  // he may have arrived already
@@ -86,16 +86,25 @@ TEST_F(LobbyManagerTest, WhoeverChangesHisMindOnHisWayGetsWhereHeWantsToBeNow) {
         lobby.OnLeaveRoom();
         lobby.JoinRoom(room, {}, {});
     };
+    const auto turnToBots = [&] {
+        lobby.OpenOwnRoom();
+        Wait(4);
+        lobby.LeaveRoomAnd([&] { lobby.CreateRoom(Company::Bots); }, true);
+    };
     const std::function<void()> followA = [&] { follow("a"); }, followB = [&] { follow("b"); };
+    const std::function<void()> watchA = [&] { follow("a", true); }, watchB = [&] { follow("b", true); };
     const struct {
         const char* turn;
         std::function<void()> first, then;
-        std::string room;  // or else his own
+        std::string room;      // or else his own
+        bool watches = false;  // there
     } turns[] = {{"to another friend", followA, followB, "b"}, {"from his own room", openOwn, followB, "b"},
         {"to his own room", followA, openOwn, ""}, {"to a listed room", followA, [&] { joinListed("b"); }, "b"},
-        {"to the same room", followA, [&] { joinListed("a"); }, "a"}};
+        {"to the same room", followA, [&] { joinListed("a"); }, "a"}, {"from watching", watchA, followB, "b"},
+        {"from watching to his own room", watchA, openOwn, ""}, {"to watching", followA, watchB, "b", true},
+        {"from bots", turnToBots, followB, "b"}};
     RegionLine::Way = 1;
-    for (const auto& [turn, first, then, room] : turns) {
+    for (const auto& [turn, first, then, room, watches] : turns) {
         for (int frames = 0; frames < 300; frames += 20) {
             first();
             game.Step(frames);
@@ -105,6 +114,7 @@ TEST_F(LobbyManagerTest, WhoeverChangesHisMindOnHisWayGetsWhereHeWantsToBeNow) {
             const std::string host = PhotonExtensionMethods::GetHostPlayerId(*own.CurrentRoom());
             if (room.empty()) EXPECT_EQ(host, PlayFabAccount::Instance().PlayFabId) << turn << " " << frames;
             else EXPECT_EQ(own.CurrentRoom()->Name, room) << turn << " " << frames;
+            EXPECT_EQ(PhotonExtensionMethods::IsSpectator(own.LocalPlayer()), watches) << turn << " " << frames;
             lobby.OnLeaveRoom();
             Wait(3);
         }
