@@ -323,9 +323,10 @@ void MatchManager::HandlePhotonPlayerMessage(const PropertyTable& changed) {
     if (message->LeaveRoom) OnCancelSearching();
 }
 
-// Somebody else takes care of the room while this device sleeps. Alone, nobody is kept waiting.
+// Somebody else takes care of the room while this device sleeps. Alone, nobody is kept waiting. He may be on his way out of it.
 void MatchManager::OnPause(bool paused) {
-    if (!paused || !Realtime().InRoom() || !VorlanManager::onlineMode) return;
+    const bool isInside = Realtime().InRoom() && Realtime().ConnectedAndReady();
+    if (!paused || !isInside || !VorlanManager::onlineMode) return;
     if (!Realtime().IsMasterClient() || GameRunning()) return;
     const std::vector<const RoomMember*> others = Realtime().OtherPlayers();
     if (!others.empty() && Realtime().SetMasterClient(others.front()->ActorNumber)) return;

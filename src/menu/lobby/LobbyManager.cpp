@@ -297,12 +297,12 @@ void LobbyManager::OnConnectionFail() {
     if (room && wantsToStay) Begin(CRComeBack(*room, client.CurrentRegion()));
 }
 
-// Whoever is alone leaves his room when his device sleeps. He may only have told a friend of it elsewhere.
+// Whoever is alone leaves his room when his device sleeps, unless he goes on elsewhere. He may only have told a friend of it.
 void LobbyManager::OnPause(bool paused) {
     const RoomClient& client = Realtime();
     const Room* room = RoomOfFriends();
-    const bool isLeaving = paused && !client.OfflineMode() && client.OtherPlayers().empty();
-    if (room && isLeaving) Begin(CRComeBack(*room, client.CurrentRegion()));
+    const bool isAlone = !client.OfflineMode() && client.OtherPlayers().empty();
+    if (paused && room && isAlone && client.ConnectedAndReady()) Begin(CRComeBack(*room, client.CurrentRegion()));
 }
 
 // A line that only ends may come back, so his friends would wait with the room for him.

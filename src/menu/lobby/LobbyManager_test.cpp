@@ -121,6 +121,20 @@ TEST_F(LobbyManagerTest, WhoeverChangesHisMindOnHisWayGetsWhereHeWantsToBeNow) {
     }
 }
 
+TEST_F(LobbyManagerTest, WhoeverFollowsAFriendGetsThereThoughHisDeviceSleepsForAMoment) {
+    const RoomClient& own = RealtimeServices::Current().rooms;
+    OpenRoom("a");
+    LobbyManager::Instance()->OpenOwnRoom();
+    Wait();
+    RegionLine::Way = 1;
+    MatchManager::Instance()->JoinRoom("eu|CustomRoom|a", "", {}, {});
+    Wait();
+    for (const bool isAsleep : {true, false}) game.engine.Pause(isAsleep);
+    Wait(5);
+    ASSERT_TRUE(own.InRoom());
+    EXPECT_EQ(own.CurrentRoom()->Name, "a");
+}
+
 // The last one is thrown out by a new password, or goes while his room can't be reached.
 TEST_F(LobbyManagerTest, NobodyComesBackToTheFriendsOfWhoeverWasHereBefore) {
     const RoomClient& own = RealtimeServices::Current().rooms;
