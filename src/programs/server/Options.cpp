@@ -36,6 +36,9 @@ and all, gets each report posted as a card: {"name", "desc", "idList"}.
 A folder with certificate.pem and key.pem of your own, and shared.key of your other servers, is taken as it is. Without
 them they are made.
 
+Before you put back an older copy of accounts.sqlite, end its servers and remove accounts.sqlite-wal, which belongs to the
+newer one.
+
 Limits for each address that calls:
   --new-accounts N       at once, and then one every ten seconds (20)
   --requests N           a second (50)

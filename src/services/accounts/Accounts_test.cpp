@@ -91,6 +91,19 @@ TEST_F(AccountsTest, AGameBeginsAnewWhenItsOwnAreBroken) {
     EXPECT_EQ(ReadTextFile(settings.Database + ".broken"), "no accounts");
 }
 
+TEST_F(AccountsTest, NothingIsWrittenOnceACopyWasPutBack) {
+    const LogCapture log;
+    accounts.reset();
+    const std::string copy = settings.Database + ".copy";
+    std::filesystem::copy_file(settings.Database, copy);
+    Restart();
+    Player player = LogIn("one");
+    std::filesystem::rename(copy, settings.Database);
+    EXPECT_EQ(player.ErrorOf(UpdateUserTitleDisplayNameRequest{"Nika"}), ErrorCode::Unavailable) << "and then lost";
+    Restart();
+    EXPECT_EQ(LogIn("one").ErrorOf(UpdateUserTitleDisplayNameRequest{"Nika"}), ErrorCode::None);
+}
+
 TEST_F(AccountsTest, AFullDiskEndsNothing) {
     const LogCapture log;
     Player player = LogIn("one");

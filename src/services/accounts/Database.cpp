@@ -4,6 +4,7 @@
 
 #include <soci/postgresql/soci-postgresql.h>
 #include <soci/sqlite3/soci-sqlite3.h>
+#include <sys/stat.h>
 
 #include <chrono>
 #include <future>
@@ -36,6 +37,11 @@ static bool IsWorthAnotherTry(const soci::postgresql_soci_error& error) {
     return state == "40001" || state == "40P01" || IsLost(error);
 }
 
+static uint64_t NumberOf(const std::string& path) {
+    struct stat file{};
+    return stat(path.c_str(), &file) == 0 ? file.st_ino : 0;
+}
+
 struct Database::Job {
     const std::function<bool(Sql&)>& Work;
     std::exception_ptr Failure{};
@@ -62,6 +68,7 @@ Database::Database(std::string where)
       isPostgres(address.starts_with("postgresql://") || address.starts_with("postgres://")) {
     Upgrade();
     if (isPostgres) return;
+    file = NumberOf(address);
     writer = std::thread([this] { WriteJobs(); });
     tidier = std::thread([this] { EmptyLog(); });
 }
@@ -91,6 +98,14 @@ std::unique_ptr<Sql> Database::Connect() const {
     return sql;
 }
 
+// Somebody has put a copy in its place, say yesterday's. What is written now would be lost, and the log of the one would end up
+// in the other.
+void Database::RefuseOtherFile() const {
+    if (file != 0 && NumberOf(address) != file)
+        throw std::runtime_error(
+            address + " was replaced. End its servers, and remove " + address + "-wal before they start anew");
+}
+
 std::unique_ptr<Sql> Database::Borrow() {
     {
         std::lock_guard lock(idleMutex);
@@ -100,6 +115,7 @@ std::unique_ptr<Sql> Database::Borrow() {
             return connection;
         }
     }
+    RefuseOtherFile();
     return Connect();
 }
 
@@ -162,6 +178,7 @@ void Database::WriteJobs() {
             hasWritten = true;
         }
         try {
+            RefuseOtherFile();
             sql->Do("BEGIN IMMEDIATE");
             for (Job* job : batch) job->Run(*sql);
             sql->Do("COMMIT");

@@ -32,12 +32,14 @@ private:
     void GiveBack(std::unique_ptr<Sql> connection);
     void CloseIdle();
     void Upgrade();
+    void RefuseOtherFile() const;
     void Transact(const char* begin, const std::function<bool(Sql&)>& work);
     void WriteJobs();
     void EmptyLog();
 
     const std::string address;
     const bool isPostgres;
+    uint64_t file = 0;  // SQLite's own number of it, once it is open
 
     std::mutex idleMutex;
     std::vector<std::unique_ptr<Sql>> idle;
