@@ -10,7 +10,8 @@ namespace vorlan {
 // the process ends, however that happens.
 class DataFolderLock {
 public:
-    explicit DataFolderLock(const std::filesystem::path& folder);  // throws when another game has it
+    // Throws when another game has it, or it can't be written.
+    explicit DataFolderLock(const std::filesystem::path& folder);
 
 private:
     boost::interprocess::file_lock lock;
