@@ -4,6 +4,7 @@
 #include "services/accounts/EmbeddedAccounts.h"
 
 #include <sys/resource.h>
+#include <unistd.h>
 
 #include <array>
 #include <atomic>
@@ -102,6 +103,26 @@ TEST_F(AccountsTest, NothingIsWrittenOnceACopyWasPutBack) {
     EXPECT_EQ(player.ErrorOf(UpdateUserTitleDisplayNameRequest{"Nika"}), ErrorCode::Unavailable) << "and then lost";
     Restart();
     EXPECT_EQ(LogIn("one").ErrorOf(UpdateUserTitleDisplayNameRequest{"Nika"}), ErrorCode::None);
+}
+
+TEST_F(AccountsTest, ADatabaseThatCantBeOpenedEndsNothing) {
+    accounts.reset();
+    const int next = dup(0);
+    close(next);
+    rlimit before{};
+    getrlimit(RLIMIT_NOFILE, &before);
+    constexpr int Most = 16;
+    int opened = 0;
+    for (int files = 0; files < Most; ++files) {
+        const rlimit few{.rlim_cur = rlim_t(next + files), .rlim_max = before.rlim_max};
+        setrlimit(RLIMIT_NOFILE, &few);
+        try {
+            Database database(settings.Database);
+            ++opened;
+        } catch (const std::exception&) {}
+    }
+    setrlimit(RLIMIT_NOFILE, &before);
+    EXPECT_TRUE(opened > 0 && opened < Most) << opened;
 }
 
 TEST_F(AccountsTest, AFullDiskEndsNothing) {

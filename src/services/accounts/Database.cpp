@@ -69,8 +69,10 @@ Database::Database(std::string where)
     Upgrade();
     if (isPostgres) return;
     file = NumberOf(address);
-    writer = std::thread([this] { WriteJobs(); });
-    tidier = std::thread([this] { EmptyLog(); });
+    auto forWriter = Connect(), forTidier = Connect();  // here, where somebody hears of it when they fail
+    forWriter->Run("PRAGMA cache_size = -64000");
+    writer = std::thread([this, sql = std::move(forWriter)] { WriteJobs(*sql); });
+    tidier = std::thread([this, sql = std::move(forTidier)] { EmptyLog(*sql); });
 }
 
 Database::~Database() {
@@ -166,9 +168,7 @@ void Database::Write(const std::function<bool(Sql&)>& work) {
     done.get();
 }
 
-void Database::WriteJobs() {
-    const auto sql = Connect();
-    sql->Run("PRAGMA cache_size = -64000");
+void Database::WriteJobs(Sql& sql) {
     for (std::vector<Job*> batch;; batch.clear()) {
         {
             std::unique_lock lock(jobsMutex);
@@ -179,13 +179,13 @@ void Database::WriteJobs() {
         }
         try {
             RefuseOtherFile();
-            sql->Do("BEGIN IMMEDIATE");
-            for (Job* job : batch) job->Run(*sql);
-            sql->Do("COMMIT");
+            sql.Do("BEGIN IMMEDIATE");
+            for (Job* job : batch) job->Run(sql);
+            sql.Do("COMMIT");
         } catch (...) {  // a full disk, say: nobody's work is kept
             for (Job* job : batch) job->Failure = std::current_exception();
             try {
-                sql->Do("ROLLBACK");
+                sql.Do("ROLLBACK");
             } catch (const soci::soci_error&) {}  // it was undone already
         }
         for (Job* job : batch) job->Answer();
@@ -194,17 +194,16 @@ void Database::WriteJobs() {
 
 // SQLite writes into a log first, and what stands there has to go into the file some time. No write waits for that, unless
 // the log has grown so long that it must begin anew.
-void Database::EmptyLog() {
+void Database::EmptyLog(Sql& sql) {
     constexpr int64_t LongLog = 16'000;  // pages
-    const auto sql = Connect();
     std::unique_lock lock(jobsMutex);
     while (!closing.wait_for(lock, std::chrono::seconds(1), [this] { return isClosing; })) {
         if (!std::exchange(hasWritten, false)) continue;
         lock.unlock();
         try {
             const auto [isBusy, pages, done] =
-                sql->One<int64_t, int64_t, int64_t>("PRAGMA wal_checkpoint(PASSIVE)").value();
-            if (pages > LongLog) sql->One<int64_t, int64_t, int64_t>("PRAGMA wal_checkpoint(RESTART)");
+                sql.One<int64_t, int64_t, int64_t>("PRAGMA wal_checkpoint(PASSIVE)").value();
+            if (pages > LongLog) sql.One<int64_t, int64_t, int64_t>("PRAGMA wal_checkpoint(RESTART)");
         } catch (const soci::soci_error&) {}  // a full disk, say: the log keeps all until there is room
         lock.lock();
     }

@@ -34,8 +34,8 @@ private:
     void Upgrade();
     void RefuseOtherFile() const;
     void Transact(const char* begin, const std::function<bool(Sql&)>& work);
-    void WriteJobs();
-    void EmptyLog();
+    void WriteJobs(Sql& sql);
+    void EmptyLog(Sql& sql);
 
     const std::string address;
     const bool isPostgres;
