@@ -87,10 +87,14 @@ static void HoldAnsweredButtons(Character& bot) {
         hold(*button);
 }
 
-// While a bot changes its mind it wishes for nothing, and it would stumble at every thought.
-static void KeepWalking(Character& bot) {
+// While a bot changes its mind it wishes for nothing, and it would stumble at every thought. It stops when it has come to
+// its opponent all the same: below somebody in the air it thinks anew in every tick, and would run to and fro.
+static void KeepWalking(const Frame& frame, Character& bot) {
+    const FixedVector2 opponent = GetTargetPosition(frame, bot, TargetType::Opponent);
+    const bool isPastHim =
+        !IsFacingOpponent(frame, bot) && IsCloseEnoughX(frame, bot.Transform2D.Position, opponent, RunStep, false);
     Fixed& stick = bot.CharacterInfo.CharacterBotInfo.BotInput.Directional.X;
-    if (stick == 0) stick = bot.CharacterInfo.RawInput.Directional.X;
+    if (stick == 0 && !isPastHim) stick = bot.CharacterInfo.RawInput.Directional.X;
 }
 
 static bool UpdateState(const HFSMState& state, Frame& frame, Character& bot) {
@@ -110,7 +114,7 @@ void Init(Frame& frame, Character& bot, const HFSMRoot* root) {
 void Update(Frame& frame, Character& bot) {
     const HFSMState* state = bot.HFSMAgent.Data.CurrentState();
     const bool hasChanged = state && UpdateState(*state, frame, bot);
-    if (hasChanged) KeepWalking(bot);
+    if (hasChanged) KeepWalking(frame, bot);
     HoldAnsweredButtons(bot);
 }
 

@@ -195,6 +195,25 @@ TEST_F(HFSMTest, WhatContentLeftOutIsPassedOver) {
     EXPECT_TRUE(bot.HFSMAgent.Data.Root_.IsNone());
 }
 
+TEST_F(HFSMTest, WalksOnWhileItChangesItsMindUntilItIsBelowItsOpponent) {
+    AddStates({"A"});
+    Connect("A", "A");
+    Start();
+    open = {"A>A"};
+    Character& opponent = *frame.CreateCharacter();
+    bot.CharacterInfo.CharacterBotInfo.Targets.Opponent = opponent.EntityRef();
+    bot.CharacterInfo.RawInput.Directional.X = bot.CollisionInfo.faceDir = 1;
+    const auto stickAt = [&](Fixed way) {
+        opponent.Transform2D.Position = {way, 5};
+        bot.CharacterInfo.CharacterBotInfo.BotInput = {};
+        Tick();
+        return bot.CharacterInfo.CharacterBotInfo.BotInput.Directional.X;
+    };
+    EXPECT_EQ(stickAt(0.1_fp), 1);
+    EXPECT_EQ(stickAt(-0.1_fp), 0);
+    EXPECT_EQ(stickAt(-1), 1) << "it is on its way elsewhere";
+}
+
 TEST_F(HFSMTest, ToolsHearOfEveryStateOnceTheTickIsCertain) {
     AddStates({"A", "B", "B1"});
     Connect("A", "B");

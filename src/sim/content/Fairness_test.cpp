@@ -144,7 +144,7 @@ TEST_F(StunsEndTest, HardBotsDefendThemselvesAtOnce) {
 
 using PoiseTest = ShippedContent;
 
-// Somebody who turns round in every tick seems to stand in two places.
+// Somebody who turns round every few ticks seems to stand in two places.
 TEST_F(PoiseTest, BotsDontFlicker) {
     const std::vector<std::string> fighters = AllFighters();
     int turns = 0, ticks = 0;
@@ -161,7 +161,7 @@ TEST_F(PoiseTest, BotsDontFlicker) {
                 ++ticks;
                 auto& [side, since] = lastTurn[bot.EntityRef()._index];
                 if (std::exchange(side, bot.CollisionInfo.faceDir) == bot.CollisionInfo.faceDir) continue;
-                turns += tick - std::exchange(since, tick) <= 3;
+                turns += tick - std::exchange(since, tick) <= 5;
             }
         }
     }
