@@ -6,8 +6,25 @@
 
 namespace vorlan {
 
+static constexpr const char* KeyFile = "device.key";
+
+static bool Write(const std::filesystem::path& file, const std::string& identifier) {
+    if (!WriteFile(file, identifier)) return false;
+    std::error_code ignored;
+    using std::filesystem::perms;
+    std::filesystem::permissions(file, perms::owner_read | perms::owner_write, ignored);
+    return true;
+}
+
+bool KeepDeviceIdentifier(const std::filesystem::path& dataFolder, const std::string& identifier) {
+    const std::filesystem::path file = dataFolder / KeyFile;
+    std::error_code error;
+    const bool isThere = symlink_status(file, error).type() != std::filesystem::file_type::not_found;
+    return dataFolder.empty() || isThere || Write(file, identifier);
+}
+
 std::string DeviceUniqueIdentifier(const std::filesystem::path& dataFolder) {
-    const std::filesystem::path file = dataFolder / "device.key";
+    const std::filesystem::path file = dataFolder / KeyFile;
     const std::string made = accounts::AccountsClient::NewRequestId();
     if (dataFolder.empty()) return made;  // for this run alone
     try {
@@ -16,10 +33,7 @@ std::string DeviceUniqueIdentifier(const std::filesystem::path& dataFolder) {
         LogError("Another account serves for this run: {0}", error.what());
         return made;
     }
-    if (!WriteFile(file, made)) LogError("The device's key can't be kept, so its account is lost with this run");
-    std::error_code ignored;
-    using std::filesystem::perms;
-    std::filesystem::permissions(file, perms::owner_read | perms::owner_write, ignored);
+    if (!Write(file, made)) LogError("The device's key can't be kept yet. Its account would be lost with this run");
     return made;
 }
 

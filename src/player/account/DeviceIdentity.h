@@ -9,4 +9,7 @@ namespace vorlan {
 // start. Whoever has it is in the player's account.
 std::string DeviceUniqueIdentifier(const std::filesystem::path& dataFolder);
 
+// Whether the device will know it at the next start. On a full disk there may have been no room for it.
+bool KeepDeviceIdentifier(const std::filesystem::path& dataFolder, const std::string& identifier);
+
 }  // namespace vorlan

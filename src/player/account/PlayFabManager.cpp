@@ -34,6 +34,7 @@ void PlayFabManager::OnCreate() {
     KeepAcrossScenes(Object());
     client = std::make_unique<accounts::AccountsClient>(
         OpenService(), "vorlan", DeviceUniqueIdentifier(vorlan::Platform::Current().dataFolder));
+    StartRoutine(CRKeepDevice());
     client->OnSessionEnded = [this] {
         isThrownOut = Account.UsernameLinked();
         StayLoggedIn();
@@ -45,6 +46,11 @@ void PlayFabManager::OnCreate() {
     };
     characterLevelUpPriceConfig.ReadDeviceCopy();
     characterSculpturesConfig.ReadDeviceCopy();
+}
+
+Routine PlayFabManager::CRKeepDevice() {
+    const std::filesystem::path folder = vorlan::Platform::Current().dataFolder;
+    while (!KeepDeviceIdentifier(folder, client->DeviceUniqueIdentifier)) co_await Seconds(10);
 }
 
 // What players have done here and the service hasn't confirmed. The game may be killed at any moment.

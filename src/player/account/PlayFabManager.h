@@ -184,6 +184,7 @@ private:
     // The session
     void StayLoggedIn();  // tries until somebody is
     Routine CRWaitForActiveInternetConnection();
+    Routine CRKeepDevice();
     static Routine CRTellOfNewPassword();
     static void ShowTopToast(const std::string& key);
     void OpenKeptChanges();

@@ -69,6 +69,20 @@ struct PlayFabManagerTest : accounts::AccountsFixture {
     }
 };
 
+TEST_F(PlayFabManagerTest, WhoeverBeginsOnAFullDiskIsTheSameAtHisNextStart) {
+    std::filesystem::create_symlink("/dev/full", data / "device.key.new");
+    std::string player;
+    for (int start = 0; start < 2; ++start) {
+        Game game(line, data);
+        game.WaitUntilQuiet();
+        std::filesystem::remove(data / "device.key.new");
+        game.Step(60 * 11);
+        const std::string& now = game.Session().Account.PlayFabId;
+        EXPECT_NE(now, "");
+        EXPECT_EQ(std::exchange(player, now), start ? now : "");
+    }
+}
+
 TEST_F(PlayFabManagerTest, TheFirstStartMakesAnAccountWithItsFighter) {
     line.longestDelay = 30;
     Game game(line, data);
