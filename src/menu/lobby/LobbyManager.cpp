@@ -302,7 +302,8 @@ void LobbyManager::OnPause(bool paused) {
     const RoomClient& client = Realtime();
     const Room* room = RoomOfFriends();
     const bool isAlone = !client.OfflineMode() && client.OtherPlayers().empty();
-    if (paused && room && isAlone && client.ConnectedAndReady()) Begin(CRComeBack(*room, client.CurrentRegion()));
+    const bool leavesForThat = client.ConnectedAndReady() || MatchManager::Instance()->IsLeaving();
+    if (paused && room && isAlone && leavesForThat) Begin(CRComeBack(*room, client.CurrentRegion()));
 }
 
 // A line that only ends may come back, so his friends would wait with the room for him.
