@@ -11,6 +11,7 @@
 #include "menu/store/StoreMenuManager.h"
 #include "player/account/CharacterResultWrapper.h"
 #include "player/account/GameFixture.h"
+#include "player/catalogue/StoreSales.h"
 #include "player/inventory/InventoryManager.h"
 #include "services/accounts/AccountsFixture.h"
 #include "ui/Shortcut.h"
@@ -469,12 +470,15 @@ TEST_F(ShoppingTest, WhoeverCameForOneThingIsBackWhereHeWasWhenHeHasDoneWithIt) 
 TEST_F(ShoppingTest, WhoeverAsksForWhatNoStoreAnswersForIsToldAndCanGoOn) {
     const auto isTold = [&] { return IsShown("StoreError"); };
     const auto isAtHome = [] { return MenuManager::Instance()->InMainMenu(); };
+    StoreData offers = StoreManager::KnownStore("store.daily");
+    RotateDaily(offers, PlayFabManager::Instance()->ServerTime());
+    const std::string today = offers.StoreItems.front().StoreItem.ItemId;
     line.losesAnswers = true;
-    StoreMenuManager::Instance()->ShowItem("sculpture.character.anubis");  // what is sold today is asked for anew
+    StoreMenuManager::Instance()->ShowItem(today);  // what is sold today is asked for anew
     EXPECT_TRUE(game->StepUntil(isTold, 60 * 20));
     game->Press("StoreError/Panel/Close");
     EXPECT_TRUE(game->StepUntil(isAtHome, 120));
-    StoreMenuManager::Instance()->ShowItem("sculpture.character.anubis");
+    StoreMenuManager::Instance()->ShowItem(today);
     EXPECT_TRUE(game->StepUntil(isTold, 60 * 20));
     line.losesAnswers = false;
     EXPECT_TRUE(game->StepUntil([&] { return IsShown("Store/Item"); }, 60 * 20)) << "as soon as it has come";
