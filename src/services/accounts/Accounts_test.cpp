@@ -3,6 +3,7 @@
 #include "services/accounts/AccountsFixture.h"
 #include "services/accounts/EmbeddedAccounts.h"
 
+#include <fcntl.h>
 #include <sys/resource.h>
 #include <unistd.h>
 
@@ -107,7 +108,7 @@ TEST_F(AccountsTest, NothingIsWrittenOnceACopyWasPutBack) {
 
 TEST_F(AccountsTest, ADatabaseThatCantBeOpenedEndsNothing) {
     accounts.reset();
-    const int next = dup(0);
+    const int next = open("/dev/null", O_RDONLY);
     close(next);
     rlimit before{};
     getrlimit(RLIMIT_NOFILE, &before);
