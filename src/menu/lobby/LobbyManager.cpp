@@ -283,9 +283,11 @@ Routine LobbyManager::CRTakeSeat(const Room& last) {
         {{PlayerKeys::RoomIndex, GetRoomIndex(*before)}, {PlayerKeys::TeamId, GetTeamId(*before)}});
 }
 
+// Until the service has heard of the start nobody fights.
 static const Room* RoomOfFriends() {
     const Room* room = Realtime().CurrentRoom();
-    return room && GetRoomType(room) == RoomTypes::CustomRoom && !IsStarted(room) ? room : nullptr;
+    const bool hasBegun = IsStarted(room) && Realtime().IsSettled(RoomKeys::Start);
+    return room && GetRoomType(room) == RoomTypes::CustomRoom && !hasBegun ? room : nullptr;
 }
 
 // His line has broken, not his wish to be with his friends, unless he goes on elsewhere or somebody else is here now.
