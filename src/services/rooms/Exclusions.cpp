@@ -47,7 +47,7 @@ static std::string RematchWithoutHost(const HostedRoom& room) { return room.Name
 bool Exclusions::Open(HostedRoom& room, const std::string& maker, double now) {
     std::set<std::string> friends;
     if (const auto name = reservedNames.find(room.Name()); name != reservedNames.end()) {
-        const bool isHis = name->second.Guests.contains(maker) || name->second.ItsFriends->Ids.contains(maker);
+        const bool isHis = name->second.Guests.contains(maker) || name->second.IsFor(maker);
         if (room.IsOfStrangers() || !isHis) return false;
         friends = name->second.ItsFriends->Fighters;
     }
@@ -61,7 +61,9 @@ bool Exclusions::Open(HostedRoom& room, const std::string& maker, double now) {
         std::move(its), isRematch ? next->second.ItsFriends : std::make_shared<Friends>(Friends{{maker}})};
     // Nobody goes on to a rematch of the room that had this name before, unless they have fought there.
     const auto rematch = reservedNames.find(RematchWithoutHost(room));
-    if (rematch != reservedNames.end() && rematch->second.ItsFriends->Fighters.empty()) reservedNames.erase(rematch);
+    const bool isForNobody =
+        rematch != reservedNames.end() && rematch->second.Rivals && rematch->second.Rivals->empty();
+    if (isForNobody) reservedNames.erase(rematch);
     ReserveNames(room, now);
     return true;
 }
@@ -70,10 +72,14 @@ void Exclusions::Enter(const HostedRoom& room, const std::string& guest) {
     reservedNames.at(room.Name()).Guests.insert(guest);
 }
 
+void Exclusions::BeginMatch(const HostedRoom& room) {
+    for (const std::string& fighter : room.Fighting()) AddFighter(room, fighter);
+}
+
 void Exclusions::AddFighter(const HostedRoom& room, const std::string& fighter) {
-    Friends& friends = *openRooms.at(room.Number()).ItsFriends;
-    friends.Ids.insert(fighter);
-    friends.Fighters.insert(fighter);
+    const OpenRoom& its = openRooms.at(room.Number());
+    for (std::set<std::string>* each : {&its.ItsFriends->Ids, &its.ItsFriends->Fighters, its.ItsFighters.get()})
+        each->insert(fighter);
 }
 
 // Each of them tells it when he sees it, and one might tell it too early.
@@ -102,8 +108,10 @@ void Exclusions::ReserveNames(const HostedRoom& room, double now) {
     std::vector<std::string> names = room.Ways();
     names.insert(names.end(), {room.Name(), RematchWithoutHost(room)});
     for (const std::string& name : names) {
+        const bool isRematch = name != room.Name() && name != room.NextName();
+        const auto rivals = isRematch ? its.ItsFighters : nullptr;
         ReservedName& reserved =
-            reservedNames.try_emplace(name, room.Number(), its.ItsDecisions, its.ItsFriends).first->second;
+            reservedNames.try_emplace(name, room.Number(), its.ItsDecisions, its.ItsFriends, rivals).first->second;
         if (name == room.Name() || reserved.Room == room.Number()) reserved.ItsDecisions = its.ItsDecisions;
         reserved.Deadline = now + SecondsReserved;
     }
@@ -120,7 +128,7 @@ bool Exclusions::IsOut(const HostedRoom& room, const std::string& userId) const 
 
 bool Exclusions::MayLeadTo(const std::string& name, const std::string& userId) const {
     const auto found = reservedNames.find(name);
-    return found == reservedNames.end() || found->second.ItsFriends->Ids.contains(userId);
+    return found == reservedNames.end() || found->second.IsFor(userId);
 }
 
 void Exclusions::ForgetOldNames(const Rooms& rooms, double now) {

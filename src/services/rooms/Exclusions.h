@@ -18,6 +18,7 @@ public:
     // What happens in a room, from its first moment to its last.
     bool Open(HostedRoom& room, const std::string& maker, double now);  // false when he may not
     void Enter(const HostedRoom& room, const std::string& guest);
+    void BeginMatch(const HostedRoom& room);  // all who have seats are friends, also whoever loses his line now
     void AddFighter(const HostedRoom& room, const std::string& fighter);
     void EndMatch(const HostedRoom& room, const std::string& teller);  // nothing if he isn't one of them
     void PutOut(const HostedRoom& room, const std::string& userId);
@@ -49,14 +50,17 @@ private:
     struct OpenRoom {
         std::shared_ptr<Decisions> ItsDecisions;
         std::shared_ptr<Friends> ItsFriends;
+        std::shared_ptr<std::set<std::string>> ItsFighters = std::make_shared<std::set<std::string>>();  // here alone
     };
     // Of a room that is there or was a moment ago, or of one where friends go next.
     struct ReservedName {
         int Room = 0;                             // the first one that has reserved it
         std::shared_ptr<Decisions> ItsDecisions;  // of that one, or of the room itself once it is there
         std::shared_ptr<Friends> ItsFriends;
-        std::set<std::string> Guests{};  // whoever has been in the room of that name
+        std::shared_ptr<const std::set<std::string>> Rivals;  // whose rematch it is; nobody else opens that
+        std::set<std::string> Guests{};                       // whoever has been in the room of that name
         double Deadline = 0;
+        bool IsFor(const std::string& userId) const { return (Rivals ? *Rivals : ItsFriends->Ids).contains(userId); }
     };
     std::shared_ptr<Decisions> DecisionsBefore(const HostedRoom& room) const;
     static std::shared_ptr<Decisions> DecisionsAfter(std::shared_ptr<Decisions> earlier, const std::string& host);

@@ -47,10 +47,13 @@ struct ExclusionsTest : testing::Test {
         Step();
         ASSERT_FALSE(guest.InRoom());
     }
+    static void Sit(std::vector<RoomClient*> fighters) {  // the first one is their host
+        for (int place = 0; const RoomClient* each : fighters)
+            fighters.front()->SetPlayerProperties(each->LocalPlayer().ActorNumber, {{PlayerKeys::RoomIndex, place++}});
+    }
     // Until it is taken back or ends, whoever comes in only watches.
     void Fight(RoomClient& host, std::vector<RoomClient*> fighters) {
-        for (int place = 0; const RoomClient* each : fighters)
-            host.SetPlayerProperties(each->LocalPlayer().ActorNumber, {{PlayerKeys::RoomIndex, place++}});
+        Sit(fighters);
         host.OfferMatch({.Session = {.PlayerCount = 4}});
         Step();
         for (RoomClient* each : fighters) each->EnterMatch();
@@ -93,6 +96,7 @@ TEST_F(ExclusionsTest, StrangersPutNobodyOutOfOthersRooms) {
 TEST_F(ExclusionsTest, StrangersMakeNoRoomWhereOthersGo) {
     Open(ada, "ada's", "next");
     EXPECT_TRUE(Comes(cid, "ada's"));
+    Fight(ada, {&ada, &cid});
     EndMatch(ada);
     EXPECT_FALSE(Opens(eve, "ada's+")) << "where they meet if nobody has named the room of their rematch";
     eve.GetCustomRoomList(DefaultLobby, "");
@@ -169,6 +173,37 @@ TEST_F(ExclusionsTest, FriendsFindTheirRematchAlsoFromARoomThatWasMadeAnew) {
     EXPECT_TRUE(Opens(ben, "ada's+"));
 }
 
+// While the arena loads nobody has entered yet.
+TEST_F(ExclusionsTest, WhoeverHasASeatOnceTheMatchHasBegunIsAFriend) {
+    Open(ada, "ada's", "next");
+    for (RoomClient* guest : {&ben, &eve}) EXPECT_TRUE(Comes(*guest, "ada's"));
+    Sit({&ada, &ben});
+    eve.SetRoomProperties({{RoomKeys::Start, true}});
+    Step();
+    EXPECT_FALSE(Opens(ben, "next")) << "that is what a guest says";
+    EXPECT_TRUE(Comes(ben, "ada's"));
+    Sit({&ada, &ben});
+    ada.SetRoomProperties({{RoomKeys::Start, true}});
+    Step();
+    EXPECT_FALSE(Opens(eve, "next"));
+    EXPECT_TRUE(Opens(ben, "next"));
+}
+
+// She could make one that nobody else gets into. In a room of her own she becomes no rival of theirs.
+TEST_F(ExclusionsTest, OnlyWhoeverHasFoughtOpensTheRoomOfTheRematch) {
+    Open(ada, "ada's", "next");
+    for (RoomClient* guest : {&ben, &eve}) EXPECT_TRUE(Comes(*guest, "ada's"));
+    Fight(ada, {&ada, &ben});
+    EndMatch(ada);
+    for (const char* room : {"rematch", "ada's+"}) EXPECT_FALSE(Opens(eve, room)) << room;
+    for (const char* next : {"next", "rematch"}) {
+        Open(eve, "eve's", next);
+        Fight(eve, {&eve});
+        for (const char* room : {"rematch", "ada's+"}) EXPECT_FALSE(Opens(eve, room)) << room << " after " << next;
+    }
+    EXPECT_TRUE(Opens(ben, "rematch"));
+}
+
 TEST_F(ExclusionsTest, WhoeverSeesTheEndGoesOnAlsoIfAFighterHasToldItTooEarly) {
     Open(ada, "ada's", "next");
     EXPECT_TRUE(Comes(eve, "ada's"));
@@ -236,6 +271,7 @@ TEST_F(ExclusionsTest, WhoeverHasARoomAfterItsHostDecidesForThatOneAlone) {
     Open(ada, "ada's", "next");
     PutOut(ada, eve);
     EXPECT_TRUE(Comes(cid, "ada's"));
+    Fight(ada, {&ada, &cid});
     EndMatch(ada);
     Open(cid, "rematch", "next");
     Invite(cid, "eve");
@@ -258,7 +294,8 @@ TEST_F(ExclusionsTest, WhomTheirHostInvitesBackMayComeToAllRoomsOfHisFriends) {
     PutOut(ada, ben);
     EXPECT_TRUE(Comes(cid, "ada's"));
     EndMatch(cid);
-    Open(ada, "rematch", "next");
+    Open(cid, "rematch", "next");
+    EXPECT_TRUE(Comes(ada, "rematch"));
     Open(cid, "next", "last");
     for (const char* room : {"rematch", "next"}) EXPECT_FALSE(Comes(ben, room)) << room;
     Invite(ada, "ben");

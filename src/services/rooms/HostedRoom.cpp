@@ -110,6 +110,13 @@ std::vector<std::string> HostedRoom::Present() const {
     return ids;
 }
 
+std::vector<std::string> HostedRoom::Fighting() const {
+    std::vector<std::string> ids;
+    for (const auto& [actor, seat] : seats)
+        if (IsRunning() && IsFighter(actor)) ids.push_back(seat.UserId);
+    return ids;
+}
+
 std::vector<std::string> HostedRoom::Absent() const {
     std::vector<std::string> ids;
     for (const KeptPlace& place : keptPlaces) ids.push_back(place.UserId);

@@ -46,6 +46,7 @@ public:
     bool HasPlaceFor(const std::string& userId) const;        // kept since he left
     void ForgetPlaceOf(const std::string& userId);            // since he has left another room
     std::vector<std::string> Present() const;                 // the ids of its members
+    std::vector<std::string> Fighting() const;                // of who plays its match, once it has begun
     std::vector<std::string> Absent() const;                  // and of those whose places are kept
     bool IsFighter(int actor) const;                          // or he only watches
     bool IsOver() const;                                      // its match, as its master says

@@ -434,6 +434,8 @@ void RoomService::Handle(Client& client, const request::LeaveRoom& request) {
 void RoomService::Handle(Client& client, const request::SetProperties& request) {
     if (!client.Room) return;
     client.Room->SetProperties(client.Actor, request);
+    const bool begins = request.ActorNumber == 0 && request.Changed.contains(RoomKeys::Start);
+    if (begins) client.Realm->Exclusions.BeginMatch(*client.Room);
     const bool tellsEnd = request.ActorNumber == client.Actor && request.Changed.contains(PlayerKeys::HasSeenEnd);
     if (tellsEnd && client.Room->HasMatch()) client.Realm->Exclusions.EndMatch(*client.Room, client.UserId);
     const bool leadsOn = request.ActorNumber == 0 && request.Changed.contains(RoomKeys::RematchRoomName);
