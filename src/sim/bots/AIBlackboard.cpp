@@ -2,8 +2,6 @@
 
 #include "sim/frame/Frame.h"
 
-#include <cstring>
-
 namespace vorlan::sim {
 
 static int32_t WidthOf(AIBlackboardValueType type) {
@@ -32,45 +30,24 @@ static int32_t RoundUp(int32_t offset, int32_t width) {
     return (offset + alignment - 1) / alignment * alignment;
 }
 
-// Values are copied byte by byte, as a bot's place may begin anywhere.
-template <class FrameType>
-static auto* PlaceOf(FrameType& frame, const Character& bot, const AIBlackboardEntry& entry) {
-    const AIBlackboardComponent& component = bot.AIBlackboardComponent;
-    return IsSmall(entry.Type) ? frame.BotMemory().GetBytes() + component.BytesSize + entry.Offset
-                               : frame.BotMemory().GetData() + component.GenericDataSize + entry.Offset;
-}
-
-template <class Value>
-static Value Get(const Frame& frame, const Character& bot, std::string_view key, AIBlackboardValueType type) {
-    const AIBlackboard* board = bot.AIBlackboardComponent.Board();
-    const AIBlackboardEntry* entry = board ? board->Find(key, type) : nullptr;
-    Value value{};
-    if (entry) std::memcpy(&value, PlaceOf(frame, bot, *entry), sizeof value);
-    return value;
-}
-
-template <class Value>
-static void Set(Frame& frame, const Character& bot, const AIBlackboardEntry* entry, const Value& value) {
-    if (entry) std::memcpy(PlaceOf(frame, bot, *entry), &value, sizeof value);
-}
-
 static void SetInitial(
     Frame& frame, const Character& bot, const AIBlackboardEntry& entry, const AIBlackboardInitialValue& v) {
+    auto set = [&](const auto& value) { AIBlackboard::Set(frame, bot, entry.Key, value); };
     switch (entry.Type) {
         case AIBlackboardValueType::Boolean:
-            return Set(frame, bot, &entry, uint8_t(v.asBoolean));
+            return set(v.asBoolean);
         case AIBlackboardValueType::Byte:
-            return Set(frame, bot, &entry, v.asByte);
+            return set(v.asByte);
         case AIBlackboardValueType::Integer:
-            return Set(frame, bot, &entry, v.asInteger);
+            return set(v.asInteger);
         case AIBlackboardValueType::FP:
-            return Set(frame, bot, &entry, v.asFP);
+            return set(v.asFP);
         case AIBlackboardValueType::Vector2:
-            return Set(frame, bot, &entry, v.asFPVector2);
+            return set(v.asFPVector2);
         case AIBlackboardValueType::Vector3:
-            return Set(frame, bot, &entry, v.asFPVector3);
+            return set(v.asFPVector3);
         case AIBlackboardValueType::EntityRef:
-            return Set(frame, bot, &entry, v.asEntityRef);
+            return set(v.asEntityRef);
     }
 }
 
@@ -109,23 +86,14 @@ void AIBlackboardInitializer::Initialise(Frame& frame, Character& bot) const {
     }
 }
 
-int32_t GetBlackboardInteger(const Frame& frame, const Character& bot, std::string_view key) {
-    return Get<int32_t>(frame, bot, key, AIBlackboardValueType::Integer);
-}
-bool GetBlackboardBoolean(const Frame& frame, const Character& bot, std::string_view key) {
-    return Get<uint8_t>(frame, bot, key, AIBlackboardValueType::Boolean) != 0;
-}
-Fixed GetBlackboardFP(const Frame& frame, const Character& bot, std::string_view key) {
-    return Get<Fixed>(frame, bot, key, AIBlackboardValueType::FP);
-}
-
-void SetBlackboard(Frame& frame, Character& bot, std::string_view key, int32_t value) {
-    const AIBlackboard* board = bot.AIBlackboardComponent.Board();
-    if (board) Set(frame, bot, board->Find(key, AIBlackboardValueType::Integer), value);
-}
-void SetBlackboard(Frame& frame, Character& bot, std::string_view key, bool value) {
-    const AIBlackboard* board = bot.AIBlackboardComponent.Board();
-    if (board) Set(frame, bot, board->Find(key, AIBlackboardValueType::Boolean), uint8_t(value));
+const uint8_t* AIBlackboard::PlaceOf(
+    const Frame& frame, const Character& bot, std::string_view key, AIBlackboardValueType type) {
+    const AIBlackboardComponent& component = bot.AIBlackboardComponent;
+    const AIBlackboard* board = component.Board();
+    const AIBlackboardEntry* entry = board ? board->Find(key, type) : nullptr;
+    if (!entry) return nullptr;
+    return entry->Offset + (IsSmall(type) ? frame.BotMemory().GetBytes() + component.BytesSize
+                                          : frame.BotMemory().GetData() + component.GenericDataSize);
 }
 
 }  // namespace vorlan::sim

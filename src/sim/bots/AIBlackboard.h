@@ -3,7 +3,9 @@
 #include "sim/kernel/KernelJson.h"
 #include "sim/records/References.h"
 
+#include <cstring>
 #include <string>
+#include <type_traits>
 #include <vector>
 
 namespace vorlan::sim {
@@ -13,6 +15,28 @@ struct Character;
 
 enum class AIBlackboardValueType : int32_t { Boolean, Byte, Integer, FP, Vector2, Vector3, EntityRef };
 VORLAN_DESCRIBE_ENUM(AIBlackboardValueType, Boolean, Byte, Integer, FP, Vector2, Vector3, EntityRef)
+
+// Under which type a T is kept.
+template <class T>
+constexpr AIBlackboardValueType AIBlackboardTypeOf() {
+    if constexpr (std::is_same_v<T, bool>) return AIBlackboardValueType::Boolean;
+    else if constexpr (std::is_same_v<T, uint8_t>) return AIBlackboardValueType::Byte;
+    else if constexpr (std::is_same_v<T, int32_t>) return AIBlackboardValueType::Integer;
+    else if constexpr (std::is_same_v<T, Fixed>) return AIBlackboardValueType::FP;
+    else if constexpr (std::is_same_v<T, FixedVector2>) return AIBlackboardValueType::Vector2;
+    else if constexpr (std::is_same_v<T, FixedVector3>) return AIBlackboardValueType::Vector3;
+    else return AIBlackboardValueType::EntityRef;
+}
+
+// A node's field that names a T.
+template <class T>
+struct AIBlackboardValueKey {
+    std::string Key;
+
+    operator std::string_view() const { return Key; }
+
+    BOOST_DESCRIBE_CLASS(AIBlackboardValueKey, (), (Key), (), ())
+};
 
 struct AIBlackboardEntry {
     AIBlackboardValueType Type = AIBlackboardValueType::Boolean;
@@ -49,6 +73,27 @@ struct AIBlackboard : SimAsset {
 
     void Loaded() override;
     const AIBlackboardEntry* Find(std::string_view key, AIBlackboardValueType type) const;
+
+    // The bot's values, of any of the types above. One that its blackboard lacks reads as zero and cannot be set.
+    template <class T>
+    static T Get(const Frame& frame, const Character& bot, std::string_view key) {
+        const uint8_t* place = PlaceOf(frame, bot, key, AIBlackboardTypeOf<T>());
+        if constexpr (std::is_same_v<T, bool>) return place && *place != 0;
+        T value{};
+        if (place) std::memcpy(&value, place, sizeof value);
+        return value;
+    }
+    template <class T>
+    static void Set(Frame& frame, const Character& bot, std::string_view key, const T& value) {
+        // The frame is the caller's to change.
+        auto* place = const_cast<uint8_t*>(PlaceOf(frame, bot, key, AIBlackboardTypeOf<T>()));
+        if (place) std::memcpy(place, &value, sizeof value);
+    }
+
+private:
+    // Values are copied byte by byte, as a bot's place may begin anywhere.
+    static const uint8_t* PlaceOf(
+        const Frame& frame, const Character& bot, std::string_view key, AIBlackboardValueType type);
 };
 VORLAN_DESCRIBE(AIBlackboard, (SimAsset), (Entries))
 
@@ -62,11 +107,10 @@ struct AIBlackboardInitializer : SimAsset {
 };
 VORLAN_DESCRIBE(AIBlackboardInitializer, (SimAsset), (ReportMissingEntries, Blackboard, InitialValues))
 
-// The bot's values. One that its blackboard lacks reads as zero and cannot be set.
-int32_t GetBlackboardInteger(const Frame& frame, const Character& bot, std::string_view key);
-bool GetBlackboardBoolean(const Frame& frame, const Character& bot, std::string_view key);
-Fixed GetBlackboardFP(const Frame& frame, const Character& bot, std::string_view key);
-void SetBlackboard(Frame& frame, Character& bot, std::string_view key, int32_t value);
-void SetBlackboard(Frame& frame, Character& bot, std::string_view key, bool value);
-
 }  // namespace vorlan::sim
+
+template <class T>
+struct vorlan::JsonFormat<vorlan::sim::AIBlackboardValueKey<T>> {
+    static void Read(const JsonPlace& place, sim::AIBlackboardValueKey<T>& value) { ReadJson(place, value.Key); }
+    static boost::json::value Write(const sim::AIBlackboardValueKey<T>& value) { return WriteJson(value.Key); }
+};

@@ -51,19 +51,19 @@ TEST_F(AIBlackboardTest, EveryBotHasValuesOfItsOwn) {
     LogCapture log;
     Character &one = AddBot(), &other = AddBot();
     EXPECT_THAT(log.text, HasSubstr("Blackboard Board does not have an entry with a key called 'Nothing'"));
-    EXPECT_EQ(GetBlackboardFP(*frame, one, "Courage"), 0.5_fp);
+    EXPECT_EQ(AIBlackboard::Get<Fixed>(*frame, one, "Courage"), 0.5_fp);
 
     Act(one, "IncreaseBlackboardInt", R"({"IncrementAmount": 4})");
     Act(one, "SetBlackboardBoolean", R"({"Key": "IsAngry", "Value": true})");
-    EXPECT_EQ(GetBlackboardInteger(*frame, one, "PickupCount"), 7);
-    EXPECT_EQ(GetBlackboardInteger(*frame, other, "PickupCount"), 3);
-    EXPECT_FALSE(GetBlackboardBoolean(*frame, other, "IsAngry"));
+    EXPECT_EQ(AIBlackboard::Get<int32_t>(*frame, one, "PickupCount"), 7);
+    EXPECT_EQ(AIBlackboard::Get<int32_t>(*frame, other, "PickupCount"), 3);
+    EXPECT_FALSE(AIBlackboard::Get<bool>(*frame, other, "IsAngry"));
     EXPECT_TRUE(Decide(one, "CheckBlackboardInt", R"({"DesiredValue": 6})"));
     EXPECT_FALSE(Decide(other, "CheckBlackboardInt", R"({"DesiredValue": 6})"));
     EXPECT_FALSE(Decide(one, "CheckBlackboardInt", R"({"Comparison": "None"})"));
 
     Act(one, "SetBlackboardInt", R"({"Key": "Nothing"})");  // a key that the board lacks
-    EXPECT_EQ(GetBlackboardInteger(*frame, one, "Nothing"), 0);
+    EXPECT_EQ(AIBlackboard::Get<int32_t>(*frame, one, "Nothing"), 0);
 }
 
 TEST_F(AIBlackboardTest, ParametersComeFromTheNodeTheDifficultyOrTheBoard) {
@@ -99,7 +99,7 @@ TEST_F(AIBlackboardTest, TravelsWithTheFrame) {
 
     Frame joiner(context);
     ASSERT_TRUE(joiner.Deserialize(frame->Serialize()));
-    EXPECT_EQ(GetBlackboardInteger(joiner, *joiner.GetCharacter(bot.EntityRef()), "PickupCount"), 9);
+    EXPECT_EQ(AIBlackboard::Get<int32_t>(joiner, *joiner.GetCharacter(bot.EntityRef()), "PickupCount"), 9);
 }
 
 }  // namespace

@@ -22,13 +22,6 @@ static T Read(const AIConfig::Value& value) {
 }
 
 template <class T>
-static T ReadBlackboard(const Frame& frame, const Character& bot, std::string_view key) {
-    if constexpr (std::is_same_v<T, int32_t>) return GetBlackboardInteger(frame, bot, key);
-    else if constexpr (std::is_same_v<T, bool>) return GetBlackboardBoolean(frame, bot, key);
-    else return GetBlackboardFP(frame, bot, key);
-}
-
-template <class T>
 T AIParam<T>::Resolve(const Frame& frame, const Character& bot) const {
     if (Key.empty()) return DefaultValue;
     switch (Source) {
@@ -37,7 +30,7 @@ T AIParam<T>::Resolve(const Frame& frame, const Character& bot) const {
         case AIParamSource::Value:
             return DefaultValue;
         case AIParamSource::Blackboard:
-            return ReadBlackboard<T>(frame, bot, Key);
+            return AIBlackboard::Get<T>(frame, bot, Key);
         case AIParamSource::Config:
             break;
     }

@@ -65,17 +65,21 @@ using AIParamFP = AIParam<Fixed>;
 
 }  // namespace vorlan::sim
 
-// In authored text: the value itself, or the name under which each difficulty has one.
+// In authored text: the value itself, the name under which each difficulty has one, or {"blackboard": the bot's own}.
 template <class T>
 struct vorlan::JsonFormat<vorlan::sim::AIParam<T>> {
     static void Read(const JsonPlace& place, sim::AIParam<T>& parameter) {
-        bool isNamed = place.Value().is_string();
-        parameter.Source = isNamed ? sim::AIParamSource::Config : sim::AIParamSource::Value;
-        if (isNamed) parameter.Key = std::string_view(place.Text());
-        else ReadJson(place, parameter.DefaultValue);
+        using enum sim::AIParamSource;
+        const bool isRemembered = place.Value().is_object();
+        parameter.Source = isRemembered ? Blackboard : place.Value().is_string() ? Config : Value;
+        if (isRemembered) place.RefuseKeysBeside(std::array<std::string_view, 1>{"blackboard"});
+        if (parameter.Source == Value) ReadJson(place, parameter.DefaultValue);
+        else ReadJson(isRemembered ? place.At("blackboard") : place, parameter.Key);
     }
     static boost::json::value Write(const sim::AIParam<T>& parameter) {
         if (parameter.Source == sim::AIParamSource::Config) return boost::json::value(parameter.Key);
+        if (parameter.Source == sim::AIParamSource::Blackboard)
+            return boost::json::object{{"blackboard", parameter.Key}};
         return WriteJson(parameter.DefaultValue);
     }
 };

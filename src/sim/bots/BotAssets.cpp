@@ -1,13 +1,28 @@
 #include "sim/bots/BotAssets.h"
 
-#include "sim/bots/AIBlackboard.h"
-#include "sim/bots/AIConfig.h"
 #include "sim/bots/BotConfiguration.h"
 #include "sim/bots/BotNodes.h"
 #include "sim/bots/CharacterBotAttackAction.h"
 #include "sim/bots/CharacterBotRecoveryAction.h"
 
+#include <map>
+#include <typeindex>
+
 namespace vorlan::sim {
+
+static auto& EntriesByNode() {
+    static std::map<std::type_index, std::function<BotNodes::Entries(const SimAsset&)>> entries;
+    return entries;
+}
+
+void BotNodes::SetEntries(const std::type_info& node, std::function<Entries(const SimAsset&)> entries) {
+    EntriesByNode()[node] = std::move(entries);
+}
+
+std::vector<AIBlackboardEntry> GetBlackboardEntries(const SimAsset& node) {
+    auto found = EntriesByNode().find(typeid(node));
+    return found == EntriesByNode().end() ? std::vector<AIBlackboardEntry>{} : found->second(node);
+}
 
 void RegisterBotAssets() {
     SimAssetTypes::Add<HFSMRoot>("HFSMRoot");

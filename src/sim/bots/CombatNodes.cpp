@@ -219,6 +219,61 @@ void ExecuteCombatZoningAttack(Frame& frame, Character& bot) {
         InputOf(bot) = action->GetInput(frame, bot);
 }
 
+// --- Before and after a blow that asks for it -----------------------------------------------------------------------
+
+void SetCombatAttackActionBeforeDirection(Frame& frame, Character& bot) {
+    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
+    if (action)
+        Attacking(bot).AttackActionBeforeDirection = TowardsOpponent(frame, bot, action->ExecuteBefore.Directional);
+}
+
+void ExecuteCombatAttackingBeforeState(Frame&, Character& bot) {
+    InputOf(bot) = {};
+    InputOf(bot).Directional = Attacking(bot).AttackActionBeforeDirection;
+}
+
+void ExecuteCombatAttackingAfterState(Frame& frame, Character& bot) {
+    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
+    if (!action) return;
+    InputOf(bot) = {};
+    InputOf(bot).Directional = TowardsOpponent(frame, bot, action->ExecuteAfter.Directional);
+}
+
+bool HasExecutedCombatAttackActionBefore(Frame&, Character& bot) {
+    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
+    return !action || action->ExecuteBefore.CanBeExecuted(bot);
+}
+
+bool HasExecutedCombatAttackActionAfter(Frame&, Character& bot) {
+    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
+    return !action || action->ExecuteAfter.HasBeenExecuted(bot);
+}
+
+bool CheckCanExecuteCombatAttackAction(Frame&, Character& bot) {
+    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
+    return action && !action->ExecuteBefore.StatesToBeIn.empty();
+}
+
+bool CheckHasCombatAttackActionAfter(Frame&, Character& bot) {
+    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
+    return action && !action->ExecuteAfter.ExecutedWhenInStates.empty();
+}
+
+bool CheckCanExecuteCombatAttackActionAfter(Frame&, Character& bot) {
+    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
+    const CharacterStateData* current = bot.CharacterState.CurrentState();
+    if (!action || !current) return false;
+    const auto& types = action->ExecuteAfter.ExecuteWhenInStateTypes;
+    return std::ranges::find(types, current->StateType) != types.end();
+}
+
+bool CannotExecuteAttackActionAfter(Frame&, Character& bot) {
+    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
+    const CharacterStateData* state = action ? action->State.Instance() : nullptr;
+    return !action || action->ExecuteAfter.ExecutedWhenInStates.empty() ||
+           (state && bot.CharacterInfo.LastState == state->StateType);
+}
+
 // --- Forgetting -----------------------------------------------------------------------------------------------------
 
 void ResetCombatVariables(Frame&, Character& bot) { Combat(bot) = {}; }
@@ -308,10 +363,20 @@ void RegisterCombatNodes() {
     AddAction<ResetCombatZoningAttack>("ResetCombatZoningAttack");
     AddAction<ResetCombatOpponent>("ResetCombatOpponent");
     AddAction<ResetCombatOpponentIfRequired>("ResetCombatOpponentIfRequired");
-    SimAssetTypes::Add<DetermineCombatAttackingResult>("DetermineCombatAttackingResult");
-    SimAssetTypes::Add<SetCombatAttackAction>("SetCombatAttackAction");
-    SimAssetTypes::Add<DetermineCombatZoningAttack>("DetermineCombatZoningAttack");
-    SimAssetTypes::Add<SetCombatPrimaryState>("SetCombatPrimaryState");
+    AddNode<DetermineCombatAttackingResult>("DetermineCombatAttackingResult");
+    AddNode<SetCombatAttackAction>("SetCombatAttackAction");
+    AddNode<DetermineCombatZoningAttack>("DetermineCombatZoningAttack");
+    AddNode<SetCombatPrimaryState>("SetCombatPrimaryState");
+
+    AddAction<SetCombatAttackActionBeforeDirection>("SetCombatAttackActionBeforeDirection");
+    AddAction<ExecuteCombatAttackingBeforeState>("ExecuteCombatAttackingBeforeState");
+    AddAction<ExecuteCombatAttackingAfterState>("ExecuteCombatAttackingAfterState");
+    AddDecision<HasExecutedCombatAttackActionBefore>("HasExecutedCombatAttackActionBefore");
+    AddDecision<HasExecutedCombatAttackActionAfter>("HasExecutedCombatAttackActionAfter");
+    AddDecision<CheckCanExecuteCombatAttackAction>("CheckCanExecuteCombatAttackAction");
+    AddDecision<CheckHasCombatAttackActionAfter>("CheckHasCombatAttackActionAfter");
+    AddDecision<CheckCanExecuteCombatAttackActionAfter>("CheckCanExecuteCombatAttackActionAfter");
+    AddDecision<CannotExecuteAttackActionAfter>("CannotExecuteAttackActionAfter");
 
     AddDecision<HasCombatOpponent>("HasCombatOpponent");
     AddDecision<CombatAttackStateIsGroundedState>("CombatAttackStateIsGroundedState");
@@ -322,8 +387,8 @@ void RegisterCombatNodes() {
     AddDecision<HasExecutedZoneAttack>("HasExecutedZoneAttack");
     AddDecision<HasExecutedCombatAction>("HasExecutedCombatAction");
     AddDecision<HasCombatAttackingChainedState>("HasCombatAttackingChainedStateDecision");
-    SimAssetTypes::Add<HasCombatPrimaryStateDecision>("HasCombatPrimaryStateDecision");
-    SimAssetTypes::Add<HasCombatContentLevelDecision>("HasCombatContentLevelDecision");
+    AddNode<HasCombatPrimaryStateDecision>("HasCombatPrimaryStateDecision");
+    AddNode<HasCombatContentLevelDecision>("HasCombatContentLevelDecision");
 
     SimAssetTypes::Add<CharacterBotNormalAttackAction>("CharacterBotNormalAttackAction");
     SimAssetTypes::Add<CharacterBotHeavyAttackAction>("CharacterBotHeavyAttackAction");

@@ -300,7 +300,7 @@ TEST_F(BotSetupTest, StartsAnewAtEveryRespawnWithTheSameDifficulty) {
     AIBlackboardComponent place = bot.AIBlackboardComponent;
     for (int respawn = 0; respawn < 100; ++respawn) SetupHFSM(*frame, bot, Info(bot).Difficulty());
     EXPECT_EQ(Difficulty(bot), "Hard");
-    EXPECT_EQ(GetBlackboardInteger(*frame, bot, "PickupCount"), 3);
+    EXPECT_EQ(AIBlackboard::Get<int32_t>(*frame, bot, "PickupCount"), 3);
     EXPECT_EQ(bot.AIBlackboardComponent.GenericDataSize, place.GenericDataSize);
     EXPECT_TRUE(Info(bot).ExecuteHFSM);
 }

@@ -280,15 +280,15 @@ static bool IsDoneEvadeWaiting(Frame&, Character& bot) {
 }
 
 void RegisterDefenceNodes() {
-    SimAssetTypes::Add<MoveTowardsOpponentUsingAttackAction>("MoveTowardsOpponentUsingAttackAction");
+    AddNode<MoveTowardsOpponentUsingAttackAction>("MoveTowardsOpponentUsingAttackAction");
     AddDecision<PredictCombatAttackingActionWillHit>("PredictCombatAttackingActionWillHit");
-    SimAssetTypes::Add<PredictProjectileWillHitDecision>("PredictProjectileWillHitDecision");
-    SimAssetTypes::Add<CloseEnemyInAttackingStateDecision>("CloseEnemyInAttackingStateDecision");
-    SimAssetTypes::Add<CheckEnemyBelowBot>("CheckEnemyBelowBot");
+    AddNode<PredictProjectileWillHitDecision>("PredictProjectileWillHitDecision");
+    AddNode<CloseEnemyInAttackingStateDecision>("CloseEnemyInAttackingStateDecision");
+    AddNode<CheckEnemyBelowBot>("CheckEnemyBelowBot");
 
     AddAction<DetermineCombatWillTryToBlockNextAttack>("DetermineCombatWillTryToBlockNextAttack");
-    SimAssetTypes::Add<SetCombatDodgeExecuteBlock>("SetCombatDodgeExecuteBlock");
-    SimAssetTypes::Add<ShieldAlmostBroken>("ShieldAlmostBroken");
+    AddNode<SetCombatDodgeExecuteBlock>("SetCombatDodgeExecuteBlock");
+    AddNode<ShieldAlmostBroken>("ShieldAlmostBroken");
     AddAction<DetermineCombatDodgeAction>("DetermineCombatDodgeAction");
     AddAction<SetCombatDodgeReactionTime>("SetCombatDodgeReactionTime");
     AddDecision<CanBlockIncomingAttack>("CanBlockIncomingAttack");
@@ -303,8 +303,8 @@ void RegisterDefenceNodes() {
 
     AddDecision<CanCombatPunishEnemy>("CanCombatPunishEnemy");
     AddAction<SetCombatPunishOpponent>("SetCombatPunishOpponent");
-    SimAssetTypes::Add<DeterminePointWhenEvading>("DeterminePointWhenEvading");
-    SimAssetTypes::Add<SetEvadingWaitingTime>("SetEvadingWaitingTime");
+    AddNode<DeterminePointWhenEvading>("DeterminePointWhenEvading");
+    AddNode<SetEvadingWaitingTime>("SetEvadingWaitingTime");
     AddAction<IncrementEvadingWaitingTime>("IncrementEvadingWaitingTime");
     AddDecision<IsDoneEvadeWaiting>("IsDoneEvadeWaiting");
 }

@@ -160,17 +160,17 @@ void RegisterEdgeNodes() {
     AddAction<MindArenaOnWayBack>("MindArenaOnWayBack");
     AddDecision<IsOnEdgeGrab>("IsOnEdgeGrabDecision");
     AddDecision<IsOpponentOnEdgeGrab>("IsOpponentOnEdgeGrabDecision");
-    SimAssetTypes::Add<IsEdgeGrabInRange>("IsEdgeGrabInRange");
+    AddNode<IsEdgeGrabInRange>("IsEdgeGrabInRange");
     AddDecision<IsLeapingToOpponent>("IsLeapingToOpponent");
-    SimAssetTypes::Add<IsOpponentBeyondEdgeGrab>("IsOpponentBeyondEdgeGrab");
-    SimAssetTypes::Add<IsDistanceToEdgeGrabInRange>("IsDistanceToEdgeGrabInRange");
+    AddNode<IsOpponentBeyondEdgeGrab>("IsOpponentBeyondEdgeGrab");
+    AddNode<IsDistanceToEdgeGrabInRange>("IsDistanceToEdgeGrabInRange");
 
     AddDecision<LeadsCombatAttackOffArena>("LeadsCombatAttackOffArena");
-    SimAssetTypes::Add<LeadsWayBackFromOpponent>("LeadsWayBackFromOpponent");
+    AddNode<LeadsWayBackFromOpponent>("LeadsWayBackFromOpponent");
     AddAction<SetEdgeGuardAction>("SetEdgeGuardAction");
     AddDecision<IsEdgeGuarding>("IsEdgeGuarding");
     AddAction<ResetEdgeGuardingInfo>("ResetEdgeGuardingInfo");
-    SimAssetTypes::Add<SetIsEdgeGuarding>("SetIsEdgeGuarding");
+    AddNode<SetIsEdgeGuarding>("SetIsEdgeGuarding");
 }
 
 }  // namespace vorlan::sim

@@ -17,12 +17,6 @@ bool HFSMState::IsChildOf(const HFSMState& other) const {
 }
 
 namespace HFSMManager {
-namespace {
-
-// Sets of transitions may hold others, down to this depth.
-constexpr int MaxSetDepth = 10;
-
-}  // namespace
 
 static void Run(const std::vector<AIActionLink>& actions, Frame& frame, Character& bot) {
     for (int32_t i = 0; i < int32_t(actions.size()); ++i) {
@@ -54,7 +48,7 @@ static void ChangeState(Frame& frame, Character& bot, const HFSMState& next, con
 }
 
 static bool CheckTransitions(const std::vector<HFSMTransition>& transitions, Frame& frame, Character& bot, int depth) {
-    if (depth == MaxSetDepth) return false;
+    if (depth > HFSMTransitionSet::MaxDepth) return false;
     for (const HFSMTransition& transition : transitions) {
         const HFSMState* state = transition.StateLink.Instance();
         const HFSMTransitionSet* set = transition.TransitionSetLink.Instance();
@@ -116,6 +110,7 @@ void Update(Frame& frame, Character& bot) {
     const bool hasChanged = state && UpdateState(*state, frame, bot);
     if (hasChanged) KeepWalking(frame, bot);
     HoldAnsweredButtons(bot);
+    if (OnVerifiedFrame && frame.IsVerified) OnVerifiedFrame(frame);
 }
 
 }  // namespace HFSMManager

@@ -49,6 +49,8 @@ struct HFSMTransition {
 VORLAN_DESCRIBE(HFSMTransition, (), (Guid, EventKey, DecisionLink, StateLink, TransitionSetLink))
 
 struct HFSMTransitionSet : SimAsset {
+    static constexpr int MaxDepth = 9;  // of sets within sets
+
     std::string Label;
     HFSMDecisionLink PrerequisiteLink;
     std::vector<HFSMTransition> Transitions;
@@ -86,6 +88,8 @@ namespace HFSMManager {
 // For tools that watch bots think: hears of every state that one enters, on verified ticks, with the GUID of the
 // transition that led there. Must not touch the match.
 inline std::function<void(EntityRef bot, const HFSMState& state, const std::string& transition)> StateChanged;
+// The same for every verified tick, once for each bot that has thought in it.
+inline std::function<void(const Frame& frame)> OnVerifiedFrame;
 
 // Enters the graph, or enters it anew.
 void Init(Frame& frame, Character& bot, const HFSMRoot* root);

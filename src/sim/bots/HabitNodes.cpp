@@ -34,15 +34,15 @@ constexpr const char* LastBlow = "LastBlow";  // the tick in which it was seen
 UsualBlows Recall(const Frame& frame, const Character& bot) {
     UsualBlows blows;
     for (size_t i = 0; i < blows.size(); ++i)
-        blows[i] = {GetBlackboardInteger(frame, bot, Remembered[i].State),
-            GetBlackboardInteger(frame, bot, Remembered[i].Times)};
+        blows[i] = {AIBlackboard::Get<int32_t>(frame, bot, Remembered[i].State),
+            AIBlackboard::Get<int32_t>(frame, bot, Remembered[i].Times)};
     return blows;
 }
 
 void Remember(Frame& frame, Character& bot, const UsualBlows& blows) {
     for (size_t i = 0; i < blows.size(); ++i) {
-        SetBlackboard(frame, bot, Remembered[i].State, blows[i].State);
-        SetBlackboard(frame, bot, Remembered[i].Times, blows[i].Times);
+        AIBlackboard::Set(frame, bot, Remembered[i].State, blows[i].State);
+        AIBlackboard::Set(frame, bot, Remembered[i].Times, blows[i].Times);
     }
 }
 
@@ -96,7 +96,7 @@ void WatchBlows(Frame& frame, Character& bot) {
     constexpr int32_t Doubt = 5;  // times, after anything else: whoever varies isn't seen through
     const Character* opponent = GetOpponent(frame, bot);
     const CharacterStateData* state = opponent ? opponent->CharacterState.CurrentState() : nullptr;
-    if (IsBlow(state)) SetBlackboard(frame, bot, LastBlow, frame.Number);
+    if (IsBlow(state)) AIBlackboard::Set(frame, bot, LastBlow, frame.Number);
     if (!opponent || opponent->CharacterState.FramesAlive != Seen || opponent->CharacterState.Chained > 0) return;
     const bool waits = state && state->StateType == CharacterStateType::SpecialAttackCounter;
     if (!waits && (!IsBlow(state) || state->AttackData.IsNone())) return;  // whoever gathers shows it soon
@@ -117,7 +117,7 @@ struct IsOpponentQuiet : HFSMDecision {
     AIParamFP Seconds = Fixed(1);
 
     bool Decide(Frame& frame, Character& bot) const override {
-        const int32_t ticks = frame.Number - GetBlackboardInteger(frame, bot, LastBlow);
+        const int32_t ticks = frame.Number - AIBlackboard::Get<int32_t>(frame, bot, LastBlow);
         return ticks * frame.DeltaTime() >= Seconds.Resolve(frame, bot);
     }
 };
@@ -256,12 +256,14 @@ bool IsOpponentInReach(Frame& frame, Character& bot) {
 }  // namespace
 
 void RegisterHabitNodes() {
-    AddAction<WatchBlows>("WatchBlows");
-    SimAssetTypes::Add<KnowsBlows>("KnowsBlows");
-    SimAssetTypes::Add<IsOpponentQuiet>("IsOpponentQuiet");
-    SimAssetTypes::Add<IsBlowComing>("IsBlowComing");
+    using enum AIBlackboardValueType;
+    AddAction<WatchBlows>("WatchBlows", {{Integer, "UsualBlow"}, {Integer, "UsualTimes"}, {Integer, "OtherBlow"},
+                                            {Integer, "OtherTimes"}, {Integer, "LastBlow"}});
+    AddNode<KnowsBlows>("KnowsBlows");
+    AddNode<IsOpponentQuiet>("IsOpponentQuiet");
+    AddNode<IsBlowComing>("IsBlowComing");
     AddDecision<IsOpponentOpen>("IsOpponentOpen");
-    SimAssetTypes::Add<StayBeforeBlows>("StayBeforeBlows");
+    AddNode<StayBeforeBlows>("StayBeforeBlows");
     AddDecision<IsOpponentInReach>("IsOpponentInReach");
     AddAction<SetCombatPunishAction>("SetCombatPunishAction");
 }

@@ -55,7 +55,7 @@ static bool HoldsGun(Frame& frame, Character& bot) {
 static void UseItemInHand(Frame&, Character& bot) { bot.CharacterInfo.CharacterBotInfo.BotInput.NormalAttack = true; }
 
 void RegisterItemNodes() {
-    SimAssetTypes::Add<IsItemInRange>("IsItemInRange");
+    AddNode<IsItemInRange>("IsItemInRange");
     AddAction<FetchItem>("FetchItem");
     AddDecision<HoldsGun>("HoldsGun");
     AddAction<UseItemInHand>("UseItemInHand");

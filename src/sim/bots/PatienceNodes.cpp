@@ -91,12 +91,12 @@ VORLAN_DESCRIBE(ChanceDecision, (HFSMDecision), (Probability))
 }  // namespace
 
 void RegisterPatienceNodes() {
-    SimAssetTypes::Add<TimerDecision>("TimerDecision");
-    SimAssetTypes::Add<ChanceDecision>("ChanceDecision");
-    SimAssetTypes::Add<IsOpponentStriking>("IsOpponentStriking");
-    SimAssetTypes::Add<IsOpponentSpent>("IsOpponentSpent");
+    AddNode<TimerDecision>("TimerDecision");
+    AddNode<ChanceDecision>("ChanceDecision");
+    AddNode<IsOpponentStriking>("IsOpponentStriking");
+    AddNode<IsOpponentSpent>("IsOpponentSpent");
     AddDecision<IsOpponentOpenAbove>("IsOpponentOpenAbove");
-    SimAssetTypes::Add<KeepOutOfReach>("KeepOutOfReach");
+    AddNode<KeepOutOfReach>("KeepOutOfReach");
 }
 
 }  // namespace vorlan::sim

@@ -71,6 +71,42 @@ VORLAN_DESCRIBE(DetermineRecoveryInput, (AIAction), (threshold, fallingSpeedFram
 
 void ResetRecoveryVariables(Frame&, Character& bot) { Recovery(bot) = {}; }
 
+// --- By another path ------------------------------------------------------------------------------------------------
+
+void SetRecoveryContentLevelVariables(Frame& frame, Character& bot) {
+    CharacterBotRecoveryContentLevels& levels = Recovery(bot).ContentLevels;
+    if (!HasContentLevel(levels, BotRecoveryContentLevels::ChangePathDuringRecovery)) return;
+    Fixed target = GetTargetPosition(frame, bot, TargetType::Position).X;
+    levels.ChangePath.CharacterXValueReached = target - (target - bot.Transform2D.Position.X) / 2;
+}
+
+bool ChangeRecoveryPath(Frame& frame, Character& bot) {
+    const CharacterBotRecoveryChangePathContentLevel& change = Recovery(bot).ContentLevels.ChangePath;
+    const EdgeGrab* edge = frame.GetEdgeGrab(Recovery(bot).EdgeGrab);
+    return edge && !change.PathChanged &&
+           IsBetweenX(bot.Transform2D.Position, edge->Transform2D.Position.X, change.CharacterXValueReached);
+}
+
+struct SetPathChanged : AIAction {
+    bool PathChanged = true;
+
+    void Update(Frame&, Character& bot) const override {
+        Recovery(bot).ContentLevels.ChangePath.PathChanged = PathChanged;
+    }
+};
+VORLAN_DESCRIBE(SetPathChanged, (AIAction), (PathChanged))
+
+void ForceRecoveryRecalculation(Frame&, Character& bot) { Recovery(bot).ForceRecalculation = true; }
+
+struct HasRecoveryContentLevelDecision : HFSMDecision {
+    BotRecoveryContentLevels ContentLevel = BotRecoveryContentLevels::None;
+
+    bool Decide(Frame&, Character& bot) const override {
+        return HasContentLevel(Recovery(bot).ContentLevels, ContentLevel);
+    }
+};
+VORLAN_DESCRIBE(HasRecoveryContentLevelDecision, (HFSMDecision), (ContentLevel))
+
 // --- Following the plan ---------------------------------------------------------------------------------------------
 
 struct ExecuteRecoveryInput : AIAction {
@@ -154,10 +190,15 @@ bool IsRecovered(Frame& frame, Character& bot) {
 
 void RegisterRecoveryNodes() {
     AddAction<GetRecoveryContentLevels>("GetRecoveryContentLevels");
-    SimAssetTypes::Add<GetRecoveryPath>("GetRecoveryPath");
-    SimAssetTypes::Add<DetermineRecoveryInput>("DetermineRecoveryInput");
+    AddNode<GetRecoveryPath>("GetRecoveryPath");
+    AddNode<DetermineRecoveryInput>("DetermineRecoveryInput");
     AddAction<ResetRecoveryVariables>("ResetRecoveryVariables");
-    SimAssetTypes::Add<ExecuteRecoveryInput>("ExecuteRecoveryInput");
+    AddAction<SetRecoveryContentLevelVariables>("SetRecoveryContentLevelVariables");
+    AddDecision<ChangeRecoveryPath>("ChangeRecoveryPathDecision");
+    AddNode<SetPathChanged>("SetPathChanged");
+    AddAction<ForceRecoveryRecalculation>("ForceRecoveryRecalculation");
+    AddNode<HasRecoveryContentLevelDecision>("HasRecoveryContentLevelDecision");
+    AddNode<ExecuteRecoveryInput>("ExecuteRecoveryInput");
     AddDecision<IsBotRecovering>("RecoveringDecision");
     AddDecision<IsOpponentRecovering>("OpponentIsRecoveringDecision");
     AddDecision<IsRecovered>("IsRecoveredDecision");

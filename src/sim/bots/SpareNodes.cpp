@@ -20,28 +20,10 @@ namespace {
 
 // --- Fighting -------------------------------------------------------------------------------------------------------
 
-void SetCombatAttackActionBeforeDirection(Frame& frame, Character& bot) {
-    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
-    if (action)
-        Attacking(bot).AttackActionBeforeDirection = TowardsOpponent(frame, bot, action->ExecuteBefore.Directional);
-}
-
 void DetermineCombatIdleAfterActionWaitTime(Frame& frame, Character& bot) {
     const BotDifficultyCombatIdleConfiguration& config = GetDifficulty(frame, bot).CombatConfig.IdleConfig;
     Combat(bot).IdleInfo.AfterActionWaitTime =
         frame.RandomFixed(config.MinimumAfterActionWaitTime, config.MaximumAfterActionWaitTime);
-}
-
-void ExecuteCombatAttackingBeforeState(Frame&, Character& bot) {
-    InputOf(bot) = {};
-    InputOf(bot).Directional = Attacking(bot).AttackActionBeforeDirection;
-}
-
-void ExecuteCombatAttackingAfterState(Frame& frame, Character& bot) {
-    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
-    if (!action) return;
-    InputOf(bot) = {};
-    InputOf(bot).Directional = TowardsOpponent(frame, bot, action->ExecuteAfter.Directional);
 }
 
 void DetermineCombatInput(Frame&, Character&) {}
@@ -67,41 +49,6 @@ bool CanExecuteAirCombatAttackAction(Frame&, Character& bot) { return Attacking(
 
 bool CombatIdleAfterActionWaitingTimeFinished(Frame&, Character& bot) {
     return bot.HFSMAgent.Data.Time >= Combat(bot).IdleInfo.AfterActionWaitTime;
-}
-
-bool HasExecutedCombatAttackActionBefore(Frame&, Character& bot) {
-    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
-    return !action || action->ExecuteBefore.CanBeExecuted(bot);
-}
-
-bool HasExecutedCombatAttackActionAfter(Frame&, Character& bot) {
-    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
-    return !action || action->ExecuteAfter.HasBeenExecuted(bot);
-}
-
-bool CheckCanExecuteCombatAttackAction(Frame&, Character& bot) {
-    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
-    return action && !action->ExecuteBefore.StatesToBeIn.empty();
-}
-
-bool CheckHasCombatAttackActionAfter(Frame&, Character& bot) {
-    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
-    return action && !action->ExecuteAfter.ExecutedWhenInStates.empty();
-}
-
-bool CheckCanExecuteCombatAttackActionAfter(Frame&, Character& bot) {
-    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
-    const CharacterStateData* current = bot.CharacterState.CurrentState();
-    if (!action || !current) return false;
-    const auto& types = action->ExecuteAfter.ExecuteWhenInStateTypes;
-    return std::ranges::find(types, current->StateType) != types.end();
-}
-
-bool CannotExecuteAttackActionAfter(Frame&, Character& bot) {
-    const CharacterBotAttackAction* action = Attacking(bot).AttackAction();
-    const CharacterStateData* state = action ? action->State.Instance() : nullptr;
-    return !action || action->ExecuteAfter.ExecutedWhenInStates.empty() ||
-           (state && bot.CharacterInfo.LastState == state->StateType);
 }
 
 // --- Defence --------------------------------------------------------------------------------------------------------
@@ -307,32 +254,33 @@ struct IdleAction : AIAction {
 VORLAN_DESCRIBE(IdleAction, (AIAction), ())
 
 struct SetBlackboardBoolean : AIAction {
-    std::string Key;
+    AIBlackboardValueKey<bool> Key;
     AIParamBool Value;
 
     void Update(Frame& frame, Character& bot) const override {
-        SetBlackboard(frame, bot, Key, Value.Resolve(frame, bot));
+        AIBlackboard::Set(frame, bot, Key, Value.Resolve(frame, bot));
     }
 };
 VORLAN_DESCRIBE(SetBlackboardBoolean, (AIAction), (Key, Value))
 
 struct SetBlackboardInt : AIAction {
-    std::string Key;
+    AIBlackboardValueKey<int32_t> Key;
     AIParamInt Value = 1;
 
     void Update(Frame& frame, Character& bot) const override {
-        SetBlackboard(frame, bot, Key, Value.Resolve(frame, bot));
+        AIBlackboard::Set(frame, bot, Key, Value.Resolve(frame, bot));
     }
 };
 VORLAN_DESCRIBE(SetBlackboardInt, (AIAction), (Key, Value))
 
 struct IncreaseBlackboardInt : AIAction {
-    std::string Key = "PickupCount";
+    AIBlackboardValueKey<int32_t> Key{"PickupCount"};
     AIParamInt IncrementAmount;
 
     void Update(Frame& frame, Character& bot) const override {
-        auto sum = uint32_t(GetBlackboardInteger(frame, bot, Key)) + uint32_t(IncrementAmount.Resolve(frame, bot));
-        SetBlackboard(frame, bot, Key, int32_t(sum));
+        auto sum =
+            uint32_t(AIBlackboard::Get<int32_t>(frame, bot, Key)) + uint32_t(IncrementAmount.Resolve(frame, bot));
+        AIBlackboard::Set(frame, bot, Key, int32_t(sum));
     }
 };
 VORLAN_DESCRIBE(IncreaseBlackboardInt, (AIAction), (Key, IncrementAmount))
@@ -341,12 +289,12 @@ enum class EValueComparison : int32_t { None, LessThan, MoreThan, EqualTo };
 VORLAN_DESCRIBE_ENUM(EValueComparison, None, LessThan, MoreThan, EqualTo)
 
 struct CheckBlackboardInt : HFSMDecision {
-    std::string Key = "PickupCount";
+    AIBlackboardValueKey<int32_t> Key{"PickupCount"};
     EValueComparison Comparison = EValueComparison::MoreThan;
     AIParamInt DesiredValue = 1;
 
     bool Decide(Frame& frame, Character& bot) const override {
-        int32_t value = GetBlackboardInteger(frame, bot, Key), desired = DesiredValue.Resolve(frame, bot);
+        int32_t value = AIBlackboard::Get<int32_t>(frame, bot, Key), desired = DesiredValue.Resolve(frame, bot);
         switch (Comparison) {
             case EValueComparison::LessThan:
                 return value < desired;
@@ -364,41 +312,7 @@ VORLAN_DESCRIBE(CheckBlackboardInt, (HFSMDecision), (Key, Comparison, DesiredVal
 
 // --- Recovery -------------------------------------------------------------------------------------------------------
 
-void SetRecoveryContentLevelVariables(Frame& frame, Character& bot) {
-    CharacterBotRecoveryContentLevels& levels = Recovery(bot).ContentLevels;
-    if (!HasContentLevel(levels, BotRecoveryContentLevels::ChangePathDuringRecovery)) return;
-    Fixed target = GetTargetPosition(frame, bot, TargetType::Position).X;
-    levels.ChangePath.CharacterXValueReached = target - (target - bot.Transform2D.Position.X) / 2;
-}
-
-bool ChangeRecoveryPath(Frame& frame, Character& bot) {
-    const CharacterBotRecoveryChangePathContentLevel& change = Recovery(bot).ContentLevels.ChangePath;
-    const EdgeGrab* edge = frame.GetEdgeGrab(Recovery(bot).EdgeGrab);
-    return edge && !change.PathChanged &&
-           IsBetweenX(bot.Transform2D.Position, edge->Transform2D.Position.X, change.CharacterXValueReached);
-}
-
-struct SetPathChanged : AIAction {
-    bool PathChanged = true;
-
-    void Update(Frame&, Character& bot) const override {
-        Recovery(bot).ContentLevels.ChangePath.PathChanged = PathChanged;
-    }
-};
-VORLAN_DESCRIBE(SetPathChanged, (AIAction), (PathChanged))
-
-void ForceRecoveryRecalculation(Frame&, Character& bot) { Recovery(bot).ForceRecalculation = true; }
-
 bool HasRecoveryInputsCalculated(Frame&, Character& bot) { return Recovery(bot).TotalCalculatedInputs > 0; }
-
-struct HasRecoveryContentLevelDecision : HFSMDecision {
-    BotRecoveryContentLevels ContentLevel = BotRecoveryContentLevels::None;
-
-    bool Decide(Frame&, Character& bot) const override {
-        return HasContentLevel(Recovery(bot).ContentLevels, ContentLevel);
-    }
-};
-VORLAN_DESCRIBE(HasRecoveryContentLevelDecision, (HFSMDecision), (ContentLevel))
 
 // --- Looking around -------------------------------------------------------------------------------------------------
 
@@ -447,74 +361,60 @@ VORLAN_DESCRIBE(ChangeBotDifficultyLevel, (AIAction), (Increase))
 }  // namespace
 
 void RegisterSpareNodes() {
-    AddAction<SetCombatAttackActionBeforeDirection>("SetCombatAttackActionBeforeDirection");
     AddAction<DetermineCombatIdleAfterActionWaitTime>("DetermineCombatIdleAfterActionWaitTime");
-    AddAction<ExecuteCombatAttackingBeforeState>("ExecuteCombatAttackingBeforeState");
-    AddAction<ExecuteCombatAttackingAfterState>("ExecuteCombatAttackingAfterState");
     AddAction<DetermineCombatInput>("DetermineCombatInput");
     AddAction<ResetCombatAttackingVariables>("ResetCombatAttackingVariables");
     AddAction<ResetCombatPrimaryState>("ResetCombatPrimaryState");
-    SimAssetTypes::Add<SetCombatForceLeaveTriggeredState>("SetCombatForceLeaveTriggeredState");
+    AddNode<SetCombatForceLeaveTriggeredState>("SetCombatForceLeaveTriggeredState");
     AddDecision<ChangePrimaryState>("ChangePrimaryStateDecision");
     AddDecision<IsCombatForceLeaveTriggeredState>("IsCombatForceLeaveTriggeredState");
     AddDecision<CanExecuteAirCombatAttackAction>("CanExecuteAirCombatAttackAction");
     AddDecision<CombatIdleAfterActionWaitingTimeFinished>("CombatIdleAfterActionWaitingTimeFinished");
-    AddDecision<HasExecutedCombatAttackActionBefore>("HasExecutedCombatAttackActionBefore");
-    AddDecision<HasExecutedCombatAttackActionAfter>("HasExecutedCombatAttackActionAfter");
-    AddDecision<CheckCanExecuteCombatAttackAction>("CheckCanExecuteCombatAttackAction");
-    AddDecision<CheckHasCombatAttackActionAfter>("CheckHasCombatAttackActionAfter");
-    AddDecision<CheckCanExecuteCombatAttackActionAfter>("CheckCanExecuteCombatAttackActionAfter");
-    AddDecision<CannotExecuteAttackActionAfter>("CannotExecuteAttackActionAfter");
 
-    SimAssetTypes::Add<HasAirExecutionLeftDecision>("HasAirExecutionLeftDecision");
-    SimAssetTypes::Add<SetCombatDodgeReactionTimeMultiplier>("SetCombatDodgeReactionTimeMultiplier");
+    AddNode<HasAirExecutionLeftDecision>("HasAirExecutionLeftDecision");
+    AddNode<SetCombatDodgeReactionTimeMultiplier>("SetCombatDodgeReactionTimeMultiplier");
     AddDecision<PassedDodgeWaitingTime>("PassedDodgeWaitingTimeDecision");
-    SimAssetTypes::Add<NeedsExecuteDodgeThisFrameDecision>("NeedsExecuteDodgeThisFrameDecision");
+    AddNode<NeedsExecuteDodgeThisFrameDecision>("NeedsExecuteDodgeThisFrameDecision");
     AddAction<ExecuteDodgeTowardsTarget>("ExecuteDodgeTowardsTarget");
-    SimAssetTypes::Add<ExecuteSpecial>("ExecuteSpecial");
+    AddNode<ExecuteSpecial>("ExecuteSpecial");
     AddAction<CheckAndResetCombatBlockedInfo>("CheckAndResetCombatBlockedInfo");
 
     AddAction<GetFurthestEdgeGrab>("GetFurthestEdgeGrab");
     AddAction<ResetEdgeGrab>("ResetEdgeGrab");
     AddAction<MoveTowardsEdgeGrab>("MoveTowardsEdgeGrab");
     AddDecision<IsMovingTowardsEdgeGrab>("IsMovingTowardsEdgeGrab");
-    SimAssetTypes::Add<IsOpponentDistanceToEdgeGrabInRange>("IsOpponentDistanceToEdgeGrabInRange");
-    SimAssetTypes::Add<IsOpponentCloserToEdgeGrab>("IsOpponentCloserToEdgeGrab");
-    SimAssetTypes::Add<EdgeGrabReached>("EdgeGrabReached");
+    AddNode<IsOpponentDistanceToEdgeGrabInRange>("IsOpponentDistanceToEdgeGrabInRange");
+    AddNode<IsOpponentCloserToEdgeGrab>("IsOpponentCloserToEdgeGrab");
+    AddNode<EdgeGrabReached>("EdgeGrabReached");
     AddAction<DetermineEdgeGuardRecoveryAction>("DetermineEdgeGuardRecoveryAction");
     AddAction<ExecuteEdgeGuardRecoveryAction>("ExecuteEdgeGuardRecoveryAction");
     AddDecision<EdgeGuardRecoveryActionExecuted>("EdgeGuardRecoveryActionExecuted");
     AddAction<ResetEdgeGuardRecoveryAction>("ResetEdgeGuardRecoveryAction");
     AddDecision<EdgeGuardExecuted>("EdgeGuardExecuted");
     AddAction<ResetEdgeGuardingIfNeeded>("ResetEdgeGuardingIfNeeded");
-    SimAssetTypes::Add<SetEdgeGuardExecuted>("SetEdgeGuardExecuted");
+    AddNode<SetEdgeGuardExecuted>("SetEdgeGuardExecuted");
 
-    SimAssetTypes::Add<HFSMAndDecision>("HFSMAndDecision");
-    SimAssetTypes::Add<HFSMOrDecision>("HFSMOrDecision");
-    SimAssetTypes::Add<HFSMNotDecision>("HFSMNotDecision");
-    SimAssetTypes::Add<TrueDecision>("TrueDecision");
-    SimAssetTypes::Add<HFSMFrameTimerDecision>("HFSMFrameTimerDecision");
-    SimAssetTypes::Add<BooleanParameterDecision>("BooleanParameterDecision");
-    SimAssetTypes::Add<IdleAction>("IdleAction");
-    SimAssetTypes::Add<SetBlackboardBoolean>("SetBlackboardBoolean");
-    SimAssetTypes::Add<SetBlackboardInt>("SetBlackboardInt");
-    SimAssetTypes::Add<IncreaseBlackboardInt>("IncreaseBlackboardInt");
-    SimAssetTypes::Add<CheckBlackboardInt>("CheckBlackboardInt");
+    AddNode<HFSMAndDecision>("HFSMAndDecision");
+    AddNode<HFSMOrDecision>("HFSMOrDecision");
+    AddNode<HFSMNotDecision>("HFSMNotDecision");
+    AddNode<TrueDecision>("TrueDecision");
+    AddNode<HFSMFrameTimerDecision>("HFSMFrameTimerDecision");
+    AddNode<BooleanParameterDecision>("BooleanParameterDecision");
+    AddNode<IdleAction>("IdleAction");
+    AddNode<SetBlackboardBoolean>("SetBlackboardBoolean");
+    AddNode<SetBlackboardInt>("SetBlackboardInt");
+    AddNode<IncreaseBlackboardInt>("IncreaseBlackboardInt");
+    AddNode<CheckBlackboardInt>("CheckBlackboardInt");
 
-    AddAction<SetRecoveryContentLevelVariables>("SetRecoveryContentLevelVariables");
-    AddDecision<ChangeRecoveryPath>("ChangeRecoveryPathDecision");
-    SimAssetTypes::Add<SetPathChanged>("SetPathChanged");
-    AddAction<ForceRecoveryRecalculation>("ForceRecoveryRecalculation");
     AddDecision<HasRecoveryInputsCalculated>("HasRecoveryInputsCalculatedDecision");
-    SimAssetTypes::Add<HasRecoveryContentLevelDecision>("HasRecoveryContentLevelDecision");
 
     AddAction<ResetSpawnedOpponent>("ResetSpawnedOpponent");
     AddDecision<IsMovingTowardsTarget>("IsMovingTowardsTarget");
     AddDecision<IsInFlinch>("IsInFlinch");
     AddDecision<IsEnemyCritical>("IsEnemyCriticalDecision");
-    SimAssetTypes::Add<IsBelowOpponent>("IsBelowOpponent");
-    SimAssetTypes::Add<RequestedAnimatorStateDecision>("RequestedAnimatorStateDecision");
-    SimAssetTypes::Add<ChangeBotDifficultyLevel>("ChangeBotDifficultyLevel");
+    AddNode<IsBelowOpponent>("IsBelowOpponent");
+    AddNode<RequestedAnimatorStateDecision>("RequestedAnimatorStateDecision");
+    AddNode<ChangeBotDifficultyLevel>("ChangeBotDifficultyLevel");
 }
 
 }  // namespace vorlan::sim

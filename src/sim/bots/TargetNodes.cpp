@@ -179,13 +179,13 @@ void RegisterTargetNodes() {
     AddAction<JumpUpToOpponent>("JumpUpToOpponent");
     AddDecision<HasSwallowedSomebody>("HasSwallowedSomebody");
     AddDecision<IsInKnockback>("IsInKnockback");
-    SimAssetTypes::Add<MoveTowardsTarget>("MoveTowardsTarget");
-    SimAssetTypes::Add<SetIsMovingTowardsTarget>("SetIsMovingTowardsTarget");
-    SimAssetTypes::Add<TargetReachedDecision>("TargetReachedDecision");
-    SimAssetTypes::Add<EnemyInRange>("EnemyInRange");
-    SimAssetTypes::Add<IsCloseEnoughToOpponentOnVerticalAxis>("IsCloseEnoughToOpponentOnVerticalAxis");
-    SimAssetTypes::Add<IsInState>("IsInState");
-    SimAssetTypes::Add<ChangeBotState>("ChangeBotState");
+    AddNode<MoveTowardsTarget>("MoveTowardsTarget");
+    AddNode<SetIsMovingTowardsTarget>("SetIsMovingTowardsTarget");
+    AddNode<TargetReachedDecision>("TargetReachedDecision");
+    AddNode<EnemyInRange>("EnemyInRange");
+    AddNode<IsCloseEnoughToOpponentOnVerticalAxis>("IsCloseEnoughToOpponentOnVerticalAxis");
+    AddNode<IsInState>("IsInState");
+    AddNode<ChangeBotState>("ChangeBotState");
 }
 
 }  // namespace vorlan::sim

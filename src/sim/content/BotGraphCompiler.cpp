@@ -1,7 +1,10 @@
 #include "sim/content/BotGraphCompiler.h"
 
 #include "sim/bots/BotNodes.h"
+#include "sim/tuning/GameData.h"
 
+#include <algorithm>
+#include <array>
 #include <map>
 #include <set>
 
@@ -13,12 +16,14 @@ public:
     BotGraphCompiler(const JsonPlace& graph, AssetList& assets) : graph(graph), assets(assets) {}
 
     void Compile() {
+        graph.RefuseKeysBeside(std::array<std::string_view, 3>{"decisions", "sets", "states"});
         if (graph.Has("decisions")) {
             JsonPlace list = graph.At("decisions");
             for (const auto& entry : list.Object())
                 decisions[std::string(entry.key())] = CompileDecision(list.At(entry.key()));
         }
         CollectStates(graph.At("states"));
+        if (graph.Has("sets")) CompileSets(graph.At("sets"));
         auto root = std::make_unique<HFSMRoot>();
         root->Guid = root->Label = "BotGraph";
         root->StatesLinks = CompileStates(graph.At("states"), {}, 0);
@@ -56,9 +61,7 @@ private:
     }
 
     std::string CompileState(const JsonPlace& place, const HFSMStateLink& parent, int32_t level) {
-        for (const auto& entry : place.Object())
-            if (!std::set<std::string_view>{"name", "enter", "update", "exit", "go", "states"}.contains(entry.key()))
-                place.At(entry.key()).Fail("unknown key");
+        place.RefuseKeysBeside(std::array<std::string_view, 6>{"name", "enter", "update", "exit", "go", "states"});
         auto state = std::make_unique<HFSMState>();
         state->Label = Text(place.At("name"));
         std::string guid = state->Guid = StateNamed(place.At("name"));
@@ -67,16 +70,48 @@ private:
         state->OnEnterLinks = CompileActions(place, "enter");
         state->OnUpdateLinks = CompileActions(place, "update");
         state->OnExitLinks = CompileActions(place, "exit");
-        if (place.Has("go"))
-            ForEach(place.At("go"), [&](const JsonPlace& transition) {
-                HFSMTransition& added = state->Transitions.emplace_back();
-                added.StateLink = StateNamed(transition.At("to"));
-                added.Guid = state->Label + " to " + Text(transition.At("to"));
-                if (transition.Has("if")) added.DecisionLink = CompileDecision(transition.At("if"));
-            });
+        if (place.Has("go")) state->Transitions = CompileTransitions(place.At("go"), state->Label);
         if (place.Has("states")) state->ChildrenLinks = CompileStates(place.At("states"), guid, level + 1);
         assets.push_back(std::move(state));
         return guid;
+    }
+
+    std::vector<HFSMTransition> CompileTransitions(const JsonPlace& list, const std::string& from) {
+        std::vector<HFSMTransition> transitions;
+        ForEach(list, [&](const JsonPlace& place) {
+            place.RefuseKeysBeside(std::array<std::string_view, 3>{"to", "set", "if"});
+            if (place.Has("to") == place.Has("set")) place.Fail("expected either \"to\" or \"set\"");
+            const JsonPlace target = place.At(place.Has("to") ? "to" : "set");
+            HFSMTransition& added = transitions.emplace_back();
+            added.Guid = from + " to " + Text(target);
+            if (place.Has("to")) added.StateLink = StateNamed(target);
+            else added.TransitionSetLink = SetNamed(target);
+            if (place.Has("if")) added.DecisionLink = CompileDecision(place.At("if"));
+        });
+        return transitions;
+    }
+
+    // A set may hold those that stand before it.
+    void CompileSets(const JsonPlace& list) {
+        for (const auto& entry : list.Object()) {
+            const JsonPlace place = list.At(entry.key());
+            auto set = std::make_unique<HFSMTransitionSet>();
+            set->Label = entry.key();
+            set->Guid = "BotSet/" + set->Label;
+            set->Transitions = CompileTransitions(place, set->Label);
+            int depth = 1;
+            for (const HFSMTransition& transition : set->Transitions)
+                if (!transition.TransitionSetLink.IsNone())
+                    depth = std::max(depth, sets.at(transition.TransitionSetLink.Guid) + 1);
+            if (depth > HFSMTransitionSet::MaxDepth) place.Fail("sets can be nested 9 deep");
+            sets[set->Guid] = depth;
+            assets.push_back(std::move(set));
+        }
+    }
+
+    std::string SetNamed(const JsonPlace& name) const {
+        if (!sets.contains("BotSet/" + Text(name))) name.Fail("there is no such set before it");
+        return "BotSet/" + Text(name);
     }
 
     std::vector<AIActionLink> CompileActions(const JsonPlace& state, std::string_view key) {
@@ -116,7 +151,27 @@ private:
         std::unique_ptr<SimAsset> node = type ? type->Create() : nullptr;
         if (!dynamic_cast<Kind*>(node.get())) place.Fail("there is no such node here: " + name);
         if (hasParameters) type->ReadFields(place.At(name), *node);
+        for (const AIBlackboardEntry& entry : GetBlackboardEntries(*node))
+            if (!IsOnBlackboard(entry))
+                place.Fail("the bots' blackboard has no " + std::string(EnumName(entry.Type)) + " " + entry.Key);
         return Add(place, std::move(node));
+    }
+
+    template <class T>
+    const T* Find(const AssetLink<T>& link) const {
+        auto found = std::ranges::find(assets, link.Guid, [](const auto& asset) { return asset->Guid; });
+        return found == assets.end() ? nullptr : dynamic_cast<const T*>(found->get());
+    }
+
+    // On that of every kind of match.
+    bool IsOnBlackboard(const AIBlackboardEntry& entry) const {
+        return std::ranges::all_of(assets, [&](const auto& asset) {
+            const auto* game = dynamic_cast<const GameData*>(asset.get());
+            if (!game) return true;
+            const AIBlackboardInitializer* values = Find(game->BlackboardInitializer);
+            const AIBlackboard* board = values ? Find(values->Blackboard) : nullptr;
+            return board && board->Find(entry.Key, entry.Type);
+        });
     }
 
     // Nodes keep nothing between ticks, so equal ones are one.
@@ -131,6 +186,7 @@ private:
     AssetList& assets;
     std::map<std::string, std::string> decisions;  // GUIDs by the names that the graph gives them
     std::set<std::string> states;
+    std::map<std::string, int> sets;  // how deep they are nested, by their GUIDs
     std::set<std::string> nodes;
 };
 

@@ -68,15 +68,16 @@ AssetList LoadContent(const std::filesystem::path& folder, std::vector<std::file
 
     AssetList assets;
     FighterCompiler fighters(assets);
-    std::vector<JsonDocument> characters;
+    std::vector<JsonDocument> characters, graphs;
     for (const auto& file : files) {
         JsonDocument document = ReadDocument(file);
         JsonPlace root(document);
         if (root.Value().is_array()) ReadPlainAssets(std::move(document), assets);
         else if (root.Has("group")) fighters.AddStateGroup(root);
         else if (root.Has("name")) characters.push_back(std::move(document));
-        else CompileBotGraph(root, assets);
+        else graphs.push_back(std::move(document));
     }
+    for (const JsonDocument& document : graphs) CompileBotGraph(JsonPlace(document), assets);
     for (const JsonDocument& document : characters) fighters.AddFighter(JsonPlace(document));
     CompileGrowth(folder, assets);
     return assets;

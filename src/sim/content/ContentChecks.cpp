@@ -1,5 +1,6 @@
 #include "sim/content/ContentChecks.h"
 
+#include "sim/bots/AIBlackboard.h"
 #include "sim/character/CreatureData.h"
 #include "sim/combat/ItemConfiguration.h"
 #include "sim/content/Content.h"
@@ -82,6 +83,13 @@ static std::string FaultOf(const PlayerModifierConfiguration& perk) {
     return {};
 }
 
+static std::string FaultOf(const AIBlackboard& blackboard) {
+    std::set<std::string_view> keys;
+    for (const AIBlackboardEntry& entry : blackboard.Entries)
+        if (!keys.insert(entry.Key).second) return "Entries: there are two of the key " + entry.Key;
+    return {};
+}
+
 static std::string FaultOf(const LifeGameType& type) {
     return type.Lifes >= 1 && type.TotalTime > 0 ? "" : "Lifes and TotalTime must be above 0";
 }
@@ -127,6 +135,7 @@ public:
             if (const auto* item = dynamic_cast<const ItemSpec*>(&asset)) CheckItem(*item);
             if (const auto* perk = dynamic_cast<const PlayerModifierConfiguration*>(&asset)) CheckPerk(*perk);
             if (const auto* arena = dynamic_cast<const MapConfig*>(&asset)) CheckArena(*arena);
+            if (const auto* values = dynamic_cast<const AIBlackboardInitializer*>(&asset)) CheckValues(*values);
         }
         return std::move(faults);
     }
@@ -191,6 +200,14 @@ private:
         return longest;
     }
 
+    void CheckValues(const AIBlackboardInitializer& values) {
+        const AIBlackboard* blackboard = values.Blackboard.Instance();
+        if (!blackboard || !values.ReportMissingEntries) return;
+        for (const AIBlackboardInitialValueEntry& value : values.InitialValues)
+            Check(std::ranges::count(blackboard->Entries, value.Key, &AIBlackboardEntry::Key) > 0,
+                "InitialValues: the blackboard has no " + value.Key);
+    }
+
     void CheckArena(const MapConfig& arena) {
         const SimMapAsset* map = arena.Map.Instance();
         const EdgeGrabData* ledges = arena.EdgeGrabData.Instance();
@@ -252,7 +269,8 @@ private:
 
 std::string FindFault(const SimAsset& asset) {
     return FaultOfOneOf<AttackData, ItemSpec, ItemConfiguration, KnockbackConfiguration, GameModifierConfiguration,
-        PlayerAttributesConfiguration, PlayerModifierConfiguration, EdgeGrabData, LifeGameType, TimeGameType>(asset);
+        PlayerAttributesConfiguration, PlayerModifierConfiguration, EdgeGrabData, AIBlackboard, LifeGameType,
+        TimeGameType>(asset);
 }
 
 std::string FindFaults() { return Checker().CheckAll(); }

@@ -99,6 +99,14 @@ INSTANTIATE_TEST_SUITE_P(Content, AssetChecksTest,
             {"type": "PlayerModifierConfiguration", "guid": "Perk", "MaxActiveCount": 1,
                 "Modifier": {"Modifier": {"FramesAlive": 17999}}}])",
             "Perk: Modifier.FramesAlive"},
+        BrokenContent{"a key written twice", R"([
+            {"type": "AIBlackboard", "guid": "Board", "Entries": [{"Key": "Mood"}, {"Type": "FP", "Key": "Mood"}]}])",
+            "test.json:2: [0]: Entries: there are two of the key Mood"},
+        BrokenContent{"a first value for a key that there isn't", R"([
+            {"type": "AIBlackboard", "guid": "Board", "Entries": [{"Key": "Mood"}]},
+            {"type": "AIBlackboardInitializer", "guid": "Values", "Blackboard": "Board",
+                "InitialValues": [{"Key": "Moon"}]}])",
+            "Values: InitialValues: the blackboard has no Moon"},
         BrokenContent{"an effect that ends before its modifier", R"([
             {"type": "EffectConfig", "guid": "Frost"},
             {"type": "AttackData", "guid": "Ice", "OnHitOtherModifiers": {"Enabled": true, "Effects": ["Frost"]}}])",
