@@ -1,5 +1,7 @@
 #pragma once
 
+#include "sim/bots/BotRecoveryConfiguration.h"
+#include "sim/bots/CharacterBotAttackAction.h"
 #include "sim/character/CharacterData.h"
 #include "sim/character/CreatureData.h"
 #include "sim/frame/PlayerConfig.h"
@@ -92,6 +94,22 @@ struct AuthoredBotAttacks {
 };
 VORLAN_DESCRIBE(AuthoredBotAttacks, (), (ground, air))
 
+// How bots ask for a state, where the way into it doesn't say enough. Other states are meant by their names.
+struct AuthoredBotPress {
+    std::optional<CharacterInput> ToTrigger;  // on the way back to the arena, X towards it
+    CharacterBotAttackActionBefore ExecuteBefore;
+    CharacterBotAttackActionAfter ExecuteAfter;
+};
+VORLAN_DESCRIBE(AuthoredBotPress, (), (ToTrigger, ExecuteBefore, ExecuteAfter))
+
+// Of the answers to a blow.
+struct AuthoredBotWeights {
+    Fixed block = 1;
+    Fixed dodge = 1;
+    std::optional<Fixed> counter;  // 1 for whoever has any
+};
+VORLAN_DESCRIBE(AuthoredBotWeights, (), (block, dodge, counter))
+
 struct AuthoredBot {
     AuthoredBotAttacks damage;
     AuthoredBotAttacks knockout;
@@ -99,9 +117,16 @@ struct AuthoredBot {
     AuthoredBotAttacks edgeGuard;  // against those who try to come back
     AuthoredBotAttacks atEdge;     // against those who hang there
     std::vector<std::string> recovery;
-    std::vector<std::string> counters;
+    std::vector<std::string> counters;     // on the ground
+    std::vector<std::string> airCounters;  // in the air
+    AuthoredBotWeights weights;
+    std::map<std::string, AuthoredBotPress> presses;  // by the name of the state
+    std::vector<CharacterBotCombatPrimaryStates> DisabledPrimaryStates;
+    CharacterBotRecoveryPathData PathData;
 };
-VORLAN_DESCRIBE(AuthoredBot, (), (damage, knockout, zoning, edgeGuard, atEdge, recovery, counters))
+VORLAN_DESCRIBE(AuthoredBot, (),
+    (damage, knockout, zoning, edgeGuard, atEdge, recovery, counters, airCounters, weights, presses,
+        DisabledPrimaryStates, PathData))
 
 // A look beside the fighter's own.
 struct AuthoredSkin {

@@ -10,38 +10,74 @@
 namespace vorlan::sim {
 namespace {
 
+using Button = Bool32 CharacterInput::*;
+
+Button ButtonFor(RequestAnimState request) {
+    switch (request) {
+        case RequestAnimState::NormalAttack:
+            return &CharacterInput::NormalAttack;
+        case RequestAnimState::HeavyForward:
+        case RequestAnimState::HeavyUp:
+        case RequestAnimState::HeavyDown:
+            return &CharacterInput::HeavyAttack;
+        case RequestAnimState::Grab:
+            return &CharacterInput::Grab;
+        case RequestAnimState::SpecialAttack:
+        case RequestAnimState::SpecialAttackUp:
+            return &CharacterInput::SpecialAttack;
+        default:
+            return nullptr;
+    }
+}
+
+std::unique_ptr<CharacterBotAttackAction> MakeAction(Button button) {
+    if (button == &CharacterInput::NormalAttack) return std::make_unique<CharacterBotNormalAttackAction>();
+    if (button == &CharacterInput::HeavyAttack) return std::make_unique<CharacterBotHeavyAttackAction>();
+    if (button == &CharacterInput::Grab) return std::make_unique<CharacterBotGrabAttackAction>();
+    return std::make_unique<CharacterBotSpecialAttackAction>();
+}
+
 class BotDataCompiler {
 public:
-    BotDataCompiler(const std::string& fighter, const std::vector<const AuthoredState*>& states,
-        const std::function<std::string(const AuthoredState&)>& guidOf, AssetList& assets)
-        : fighter(fighter), states(states), guidOf(guidOf), assets(assets) {}
+    BotDataCompiler(const JsonPlace& place, const std::string& fighter, const AuthoredBot& bot,
+        const std::vector<const AuthoredState*>& states, const std::function<std::string(const AuthoredState&)>& guidOf,
+        AssetList& assets)
+        : place(place), fighter(fighter), bot(bot), states(states), guidOf(guidOf), assets(assets) {}
 
-    void Compile(const JsonPlace& place, const AuthoredBot& bot) {
+    void Compile() {
         auto data = std::make_unique<CharacterBotData>();
         data->Guid = fighter + "/Bot";
         CharacterBotCombatAttackingData& attacking = data->CombatData.AttackingData;
         using enum CharacterBotCombatAttackingResults;
         for (auto [result, key] : {std::pair{DealDamage, "damage"}, {Knockout, "knockout"}, {Zoning, "zoning"}}) {
             CharacterBotCombatAttackingResultData& entry = attacking.ResultData.emplace_back();
-            static_cast<CharacterBotCombatAttackingActionData&>(entry) = Attacks(place, key);
+            static_cast<CharacterBotCombatAttackingActionData&>(entry) = Attacks(key);
             entry.Result = result;
         }
-        attacking.EdgeGuardActions = Attacks(place, "edgeGuard");
-        attacking.AttacksWhenOpponentOnEdge = Attacks(place, "atEdge");
+        attacking.EdgeGuardActions = Attacks("edgeGuard");
+        attacking.AttacksWhenOpponentOnEdge = Attacks("atEdge");
+        attacking.DisabledPrimaryStates = bot.DisabledPrimaryStates;
 
         CharacterBotCombatTriggeredData& triggered = data->CombatData.TriggeredData;
-        triggered.DodgeConfig.DodgeConfig = Move<CharacterBotRecoveryActionDodge>(place, "DodgeForward");
-        triggered.DodgeConfig.AirDodgeConfig = Move<CharacterBotRecoveryActionDodge>(place, "DodgeAir");
-        triggered.CounterData.Weight = bot.counters.empty() ? 0 : 1;
+        triggered.DodgeConfig.DodgeConfig = Move<CharacterBotRecoveryActionDodge>("DodgeForward");
+        triggered.DodgeConfig.AirDodgeConfig = Move<CharacterBotRecoveryActionDodge>("DodgeAir");
+        const bool isDefenceless = bot.counters.empty() && bot.airCounters.empty();
+        triggered.BlockConfig.Weight = bot.weights.block;
+        triggered.DodgeConfig.Weight = bot.weights.dodge;
+        triggered.CounterData.Weight = bot.weights.counter.value_or(isDefenceless ? 0 : 1);
         for (const std::string& counter : bot.counters)
             triggered.CounterData.CounterGroundedConfig.emplace_back(Press(place, counter));
+        for (const std::string& counter : bot.airCounters)
+            triggered.CounterData.CounterAirConfig.emplace_back(Press(place, counter));
 
         data->RecoveryData.RecalculatePath = true;
-        data->RecoveryData.JumpState = Move<CharacterBotRecoveryActionJump>(place, "AirJump");
-        data->RecoveryData.DodgeState = Move<CharacterBotRecoveryActionDodge>(place, "DodgeAir");
+        data->RecoveryData.PathData = bot.PathData;
+        data->RecoveryData.JumpState = Move<CharacterBotRecoveryActionJump>("AirJump");
+        data->RecoveryData.DodgeState = Move<CharacterBotRecoveryActionDodge>("DodgeAir");
         for (const std::string& special : bot.recovery)
-            data->RecoveryData.RecoveryStates.emplace_back(Move<CharacterBotRecoveryActionState>(place, special));
+            data->RecoveryData.RecoveryStates.emplace_back(Move<CharacterBotRecoveryActionState>(special));
         assets.push_back(std::move(data));
+        CheckPresses();
     }
 
 private:
@@ -51,54 +87,66 @@ private:
     }
 
     // The attacks for damage serve for whatever has none of its own.
-    CharacterBotCombatAttackingActionData Attacks(const JsonPlace& bot, std::string_view key) {
-        JsonPlace place = bot.At(bot.Has(key) ? key : "damage");
+    CharacterBotCombatAttackingActionData Attacks(std::string_view key) {
+        JsonPlace purpose = place.At(place.Has(key) ? key : "damage");
         AuthoredBotAttacks attacks;
-        ReadJson(place, attacks);
+        ReadJson(purpose, attacks);
         if (attacks.ground.empty() || attacks.air.empty())
-            place.Fail("bots need an attack on the ground and one in the air");
+            purpose.Fail("bots need an attack on the ground and one in the air");
         CharacterBotCombatAttackingActionData data;
         for (const auto& [name, weight] : attacks.ground)
-            data.LinkedGroundedStates.push_back({weight, Press(place, name)});
-        for (const auto& [name, weight] : attacks.air) data.LinkedAirStates.push_back({weight, Press(place, name)});
+            data.LinkedGroundedStates.push_back({weight, Press(purpose, name)});
+        for (const auto& [name, weight] : attacks.air) data.LinkedAirStates.push_back({weight, Press(purpose, name)});
         return data;
     }
 
     // The button and the stick that ask for the state.
-    std::string Press(const JsonPlace& place, const std::string& name) {
+    std::string Press(const JsonPlace& purpose, const std::string& name) {
         const AuthoredState* state = Find(name);
-        if (!state || state->enter.empty()) place.Fail("no press leads to " + name);
+        const Button button = state ? ButtonOf(*state) : nullptr;
+        if (!button) purpose.Fail("no press leads to " + name);
         std::string guid = fighter + "/" + name + "/Press";
         if (!made.insert(guid).second) return guid;
         const AuthoredEnter& enter = state->enter[0];
-        std::unique_ptr<CharacterBotAttackAction> action;
-        switch (enter.request) {
-            case RequestAnimState::NormalAttack:
-                action = std::make_unique<CharacterBotNormalAttackAction>();
-                break;
-            case RequestAnimState::HeavyForward:
-            case RequestAnimState::HeavyUp:
-            case RequestAnimState::HeavyDown:
-                action = std::make_unique<CharacterBotHeavyAttackAction>();
-                break;
-            case RequestAnimState::Grab:
-                action = std::make_unique<CharacterBotGrabAttackAction>();
-                break;
-            case RequestAnimState::SpecialAttack:
-            case RequestAnimState::SpecialAttackUp:
-                action = std::make_unique<CharacterBotSpecialAttackAction>();
-                break;
-            default:
-                place.Fail("no press leads to " + name);
-        }
+        std::unique_ptr<CharacterBotAttackAction> action = MakeAction(button);
         action->Guid = guid;
         action->State = guidOf(*state);
         if (const AuthoredState* blow = BlowAfter(*state)) action->Blow = guidOf(*blow);
         action->Directional = StickFor(enter, *state);
         const AuthoredState* next = state->attack ? FollowUp(*state, enter.request) : nullptr;
-        if (next) action->ChainedState = Press(place, next->name);
+        if (next) action->ChainedState = Press(purpose, next->name);
+        if (const auto own = bot.presses.find(name); own != bot.presses.end()) {
+            action->ExecuteBefore = own->second.ExecuteBefore;
+            action->ExecuteAfter = own->second.ExecuteAfter;
+            LinkStates(name, action->ExecuteBefore.StatesToBeIn);
+            LinkStates(name, action->ExecuteAfter.ExecutedWhenInStates);
+        }
         assets.push_back(std::move(action));
         return guid;
+    }
+
+    static Button ButtonOf(const AuthoredState& state) {
+        return state.enter.empty() ? nullptr : ButtonFor(state.enter[0].request);
+    }
+
+    // Authors write their names.
+    void LinkStates(const std::string& press, std::vector<CharacterStateDataLink>& links) const {
+        for (CharacterStateDataLink& link : links) {
+            const AuthoredState* state = Find(link.Guid);
+            if (!state) place.At("presses").At(press).Fail("there is no state " + link.Guid);
+            link = guidOf(*state);
+        }
+    }
+
+    // What no bot ever presses would wait there for nothing.
+    void CheckPresses() const {
+        for (const auto& [name, press] : bot.presses) {
+            const bool isWayBack = std::ranges::count(bot.recovery, name) > 0;
+            const bool isAttack = made.contains(fighter + "/" + name + "/Press");
+            if (press.ToTrigger ? !isWayBack : !isAttack)
+                place.At("presses").At(name).Fail(
+                    press.ToTrigger ? "ToTrigger is for what \"recovery\" names" : "bots have no such attack");
+        }
     }
 
     // The next blow of a chain, or of one that goes on from what each hit leads to.
@@ -146,7 +194,7 @@ private:
     }
 
     template <class Action>
-    std::string Move(const JsonPlace& place, const std::string& stateName) {
+    std::string Move(const std::string& stateName) {
         const AuthoredState* state = Find(stateName);
         if (!state) place.Fail("bots need a state " + stateName);
         std::string guid = fighter + "/" + stateName + "/Move";
@@ -154,15 +202,26 @@ private:
         auto action = std::make_unique<Action>();
         action->Guid = guid;
         action->LinkedState = guidOf(*state);
-        if constexpr (std::is_same_v<Action, CharacterBotRecoveryActionState>) {
-            action->ToTrigger.Directional = {1, 1};
-            action->ToTrigger.SpecialAttack = true;
-        }
+        if constexpr (std::is_same_v<Action, CharacterBotRecoveryActionState>) action->ToTrigger = TriggerFor(*state);
         assets.push_back(std::move(action));
         return guid;
     }
 
+    CharacterInput TriggerFor(const AuthoredState& state) const {
+        if (const auto own = bot.presses.find(state.name); own != bot.presses.end() && own->second.ToTrigger)
+            return *own->second.ToTrigger;
+        const Button button = ButtonOf(state);
+        if (!button) place.Fail("no press leads to " + state.name);
+        CharacterInput trigger{};
+        trigger.*button = true;
+        trigger.Directional = StickFor(state.enter[0], state);
+        if (trigger.Directional.Y > 0) trigger.Directional.X = 1;  // up and home
+        return trigger;
+    }
+
+    const JsonPlace& place;
     const std::string& fighter;
+    const AuthoredBot& bot;
     const std::vector<const AuthoredState*>& states;
     const std::function<std::string(const AuthoredState&)>& guidOf;
     AssetList& assets;
@@ -174,7 +233,7 @@ private:
 void CompileBotData(const JsonPlace& place, const std::string& fighter, const AuthoredBot& bot,
     const std::vector<const AuthoredState*>& states, const std::function<std::string(const AuthoredState&)>& guidOf,
     AssetList& assets) {
-    BotDataCompiler(fighter, states, guidOf, assets).Compile(place, bot);
+    BotDataCompiler(place, fighter, bot, states, guidOf, assets).Compile();
 }
 
 }  // namespace vorlan::sim
