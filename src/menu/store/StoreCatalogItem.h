@@ -39,6 +39,7 @@ public:
 
     void Initialise(
         const std::string& currency, const ItemPrice& itemPrice, std::function<void(const std::string&)> buy);
+    const std::string& Currency() const { return currency; }
 
 private:
     void OnFrame() override;

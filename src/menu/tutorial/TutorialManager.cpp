@@ -15,8 +15,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(TutorialManager, Component,
-    (debug, dontDestroyOnLoad, silverCoinsOnCompleted, activeIndicator, elementToShowAfterTutorialCompletion, tutorials,
-        chosenCharacter),
+    (debug, dontDestroyOnLoad, silverCoinsOnCompleted, changeColors, imageDisabledColor, textDisabledColor,
+        activeIndicator, elementToShowAfterTutorialCompletion, tutorials, chosenCharacter),
     ())
 
 // Until the menu has counted it.

@@ -25,6 +25,8 @@ public:
     static bool GuidesNow();
 
     int silverCoinsOnCompleted = 100;
+    bool changeColors = false;  // pictures and texts on guided controls that rest get the alpha of these
+    glm::vec4 imageDisabledColor{1, 1, 1, 0.4f}, textDisabledColor{1, 1, 1, 0.4f};
     Ref<Template> activeIndicator;  // points at what to press
     Ref<SceneObject> elementToShowAfterTutorialCompletion;
     std::vector<TutorialItem> tutorials;
