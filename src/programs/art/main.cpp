@@ -17,8 +17,8 @@ using namespace vorlan;
 static constexpr const char* Help =
     R"(art [CONTENT_FOLDER [NAME...]]   makes the models, skies and sounds that ship with the game, by recipe
 
-With names it makes only those fighters and creatures, "gear", "things", "sounds", "names" or "rarities". An artist may
-replace each of them.
+With names it makes only those fighters, creatures and arenas, "gear", "things", "sounds", "names" or "rarities". An
+artist may replace each of them.
 )";
 
 // Each comes twice: for matches, where many are small, and for menus, which show one from near.
@@ -59,14 +59,15 @@ int main(int argc, char** argv) try {
         for (const art::Thing& thing : art::MakeThings())
             art::WriteScenery(
                 thing.parts, thing.palette, content / "models/things" / (std::string(thing.name) + ".glb"));
-    if (!wanted.empty()) return 0;
     for (const art::Arena& arena : art::MakeArenas(content / "arenas")) {
+        if (!isWanted(arena.name)) continue;
         const auto file = content / "models/arenas" / (std::string(arena.name) + ".glb");
         art::WriteScenery(arena.parts, arena.palette, file, arena.wind);
         const std::string sky = (content / "models/arenas" / arena.name).string();
         art::PaintSky(arena.sky, sky + "_sky.jpg");
         if (arena.hasLightning) art::PaintSky(arena.sky, sky + "_struck_sky.jpg", true);
     }
+    if (!wanted.empty()) return 0;
     art::sound::MakeMusic(content / "music");
     art::sound::MakeVoices(content / "sounds/voices");
     art::sound::MakeWeapons(content / "sounds/weapons");

@@ -6,6 +6,7 @@
 #include "engine/drawing/SceneLight.h"
 #include "engine/drawing/Window.h"
 #include "engine/objects/Engine.h"
+#include "engine/objects/SceneFile.h"
 #include "engine/pictures/Texture.h"
 
 #include <stb_image_write.h>
@@ -18,11 +19,11 @@
 using namespace vorlan;
 
 static constexpr const char* Help =
-    R"(portraits CONTENT_FOLDER [FIGHTER|items|gear ...]   draws them for cards and menus, all of them without a list
+    R"(portraits CONTENT_FOLDER [FIGHTER|ARENA|items|gear ...]   draws them for cards and menus, all of them without a list
 
-Those are the head of every fighter, in each of his palettes, all of him as a sculpture, and every item and piece of gear:
-content/portraits/thor_1.png, content/ui/things/sculpture_thor.png, content/ui/things/item_bomb.png, content/gear/crown.png
-and their like. Run it again when models or palettes have changed, and pngquant on what it wrote: nobody sees a difference,
+Those are the head of every fighter, in each of his palettes, all of him as a sculpture, every item and piece of gear, and
+every arena: content/portraits/thor_1.png, content/ui/things/sculpture_thor.png, content/ui/things/item_bomb.png,
+content/gear/crown.png, content/arenas/ruin.png and their like. Run it again when models or palettes have changed, and pngquant on what it wrote: nobody sees a difference,
 and players download a quarter of it.
 )";
 
@@ -141,6 +142,32 @@ static void ShowGear(const GearView& view, float background) {
     LookAt(middle + glm::vec3(0, view.height, -6), middle, glm::degrees(2 * std::atan(size / 12.2f)), background);
 }
 
+struct ArenaView {
+    const char* name;
+    float fieldOfView = 25.5f;  // in which all of its ground fits
+};
+constexpr ArenaView ArenaViews[] = {{"ruin"}, {"shrine"}, {"fang"}, {"lake", 30}};
+
+static void DrawArena(const std::filesystem::path& content, const ArenaView& view) {
+    Engine engine;
+    engine.screen = {426, 240};
+    engine.assets.Open(content);
+    Window window(engine, {.isOffscreen = true});
+    Renderer renderer(engine);
+    renderer.samples = 4;
+    engine.ReplaceScene(std::make_unique<SceneObject>("Arena"));
+    Instantiate(*engine.assets.Load<Template>(std::string("looks/") + view.name)->object);
+    auto& camera = NewObject("Camera").AddComponent<Camera>();
+    camera.Object().transform.SetPosition({0, 3.2f, -27});
+    camera.Object().transform.LookAt({0, 2, 0});
+    camera.fieldOfView = view.fieldOfView;
+    camera.farPlane = 90;
+    engine.Step(0);
+    const std::filesystem::path file = content / "arenas" / (std::string(view.name) + ".png");
+    if (!window.SavePicture(file)) throw std::runtime_error("can't write " + file.string());
+    std::printf("%s\n", file.filename().c_str());
+}
+
 // What shows on black and on white alike is solid, what changes with them lets them through. Nothing is left around it
 // when it is to be cropped.
 static void WriteCutOut(
@@ -206,6 +233,7 @@ int main(int argc, char** argv) try {
     std::vector<std::string> wanted = CommandLine(Help).Read(argc, argv, 1, 100);
     const std::filesystem::path content = wanted.front();
     wanted.erase(wanted.begin());
+    auto isWanted = [&](const char* kind) { return wanted.empty() || std::ranges::count(wanted, kind) > 0; };
     for (bool isSculpture : {false, true}) {
         Studio studio(content, isSculpture ? 800 : 384);
         for (const Palette* palette : studio.engine.assets.LoadAll<Palette>("models/palettes")) {
@@ -222,6 +250,8 @@ int main(int argc, char** argv) try {
             }
         }
     }
+    for (const ArenaView& view : ArenaViews)
+        if (isWanted(view.name)) DrawArena(content, view);
     Studio studio(content, 384);  // costumes, items and gear
     for (const Model* model : studio.engine.assets.LoadAll<Model>("models/fighters")) {
         const std::string name = model->name.substr(model->name.rfind('/') + 1);
@@ -229,7 +259,6 @@ int main(int argc, char** argv) try {
         studio.Draw(content / "portraits" / (name + ".png"), false,
             [&](float background) { ShowHead("models/portraits/" + name, nullptr, background); });
     }
-    auto isWanted = [&](const char* kind) { return wanted.empty() || std::ranges::count(wanted, kind) > 0; };
     for (const std::string name : {"blaster", "bomb", "heart"}) {
         if (!isWanted("items")) break;
         studio.Draw(content / "ui/things" / ("item_" + name + ".png"), false,
