@@ -30,17 +30,25 @@ protected:
         Platform::Current().isMobile = true;
         Step(400);
     }
-    void Put(const std::array<glm::vec2, 3>& places) {
+    // The player's own fighter may move, so that he comes to rest where he is.
+    void Put(const std::array<glm::vec2, 3>& places, bool isOwnFree = false) {
         for (int i = 0; i < 150; ++i) {
-            auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
-            for (sim::Character& character : frame.GetAllCharacters()) {
+            for (sim::Character& character : MatchFrame().GetAllCharacters()) {
                 const glm::vec2 place = places[size_t(character.CharacterInfo.GeneralInfo.RoomIndex)];
                 character.Transform2D.Position = {sim::Fixed::FromFloat(place.x), sim::Fixed::FromFloat(place.y)};
-                if (character.CharacterInfo.GeneralInfo.IsDead) continue;
-                character.CharacterInfo.FreezeFrameData.TotalFrames = 2;  // he stays there
             }
+            HoldOthers();
+            if (!isOwnFree) Hold(Own());
             Step(1);
         }
+    }
+    static sim::Frame& MatchFrame() { return static_cast<sim::Frame&>(GameManager::Game()->Current()); }
+    static void Hold(sim::Character& character) {
+        if (!character.CharacterInfo.GeneralInfo.IsDead) character.CharacterInfo.FreezeFrameData.TotalFrames = 2;
+    }
+    static void HoldOthers() {
+        for (sim::Character& character : MatchFrame().GetAllCharacters())
+            if (&character != &Own()) Hold(character);
     }
     // What is seen of the buttons and of the stick.
     static std::vector<const SceneObject*> Controls() {
@@ -59,10 +67,7 @@ protected:
             if (FightersBehind(*control->GetRectangle()) > 0) all += " " + control->name;
         return all;
     }
-    static sim::Character& Own() {
-        auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
-        return *frame.GetCharacter(GameManager::GetLocalPlayer()->EntityRef());
-    }
+    static sim::Character& Own() { return *MatchFrame().GetCharacter(GameManager::GetLocalPlayer()->EntityRef()); }
     static glm::vec3 PlaceOfOwn() {
         const auto fighters = FindAll<PlayerEventHandler>();
         const auto* own = *std::ranges::find_if(fighters, [](const auto* each) { return each->IsLocalPlayer(); });
@@ -128,10 +133,11 @@ TEST_P(PhoneViewTest, NobodyFallsBehindHisThumbs) {
             engine.screen = {device.width, device.height, false, {.left = device.notch}};
             lemming.way = 0;
             const glm::vec2 end(GetParam().end.x * float(way), GetParam().end.y), middle(0, end.y);
-            Put({end, middle, middle});
+            Put({end, middle, middle}, true);
             lemming.way = way;
             int falling = 0, hidden = 0;
             for (; !Own().CharacterInfo.GeneralInfo.IsDead; Step(1)) {
+                HoldOthers();  // nobody strikes him on his way
                 if (Own().Transform2D.Position.Y > 0) continue;
                 ++falling;
                 hidden += IsOwnBodyHidden();
@@ -146,7 +152,7 @@ TEST_P(PhoneViewTest, NobodyFallsBehindHisThumbs) {
 
 INSTANTIATE_TEST_SUITE_P(Arenas, PhoneViewTest,
     testing::Values(Ground{"ruin", {7.7f, 0.9f}, {0, 5.5f}}, Ground{"shrine", {7.7f, 1.4f}, {0, 5.5f}},
-        Ground{"fang", {4.9f, 0.9f}, {0, 3.6f}}, Ground{"lake", {8.3f, 0.9f}, {1.9f, 6.4f}}));
+        Ground{"fang", {4.9f, 0.9f}, {0, 3.6f}}, Ground{"lake", {8.3f, 0.9f}, {1.9f, 5.5f}}));
 
 }  // namespace
 }  // namespace vorlan

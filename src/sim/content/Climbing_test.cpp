@@ -7,6 +7,7 @@ struct Refuge {
     const char *Difficulty, *Arena;
     FixedVector2 Position;
     double Seconds;
+    bool Strikes = false;  // upwards, without pause
 };
 
 class RefugeTest : public ShippedContent {
@@ -21,20 +22,29 @@ protected:
             .Seed = seed});
     }
 
-    // The seconds until a bot hits somebody who only stands there.
+    // The seconds until a bot hits somebody who stays there.
     static double SecondsUntilItHits(const MatchSetup& setup, const Refuge& refuge) {
         const std::unique_ptr<Frame> match = StartMatch(setup);
         Frame& frame = *match;
         auto play = [&] {
             SimTickInput input{.Tick = frame.Number + 1, .Seats = std::vector<SimSeatInput>(1)};
             if (input.Tick == 1) input.Seats[0].Payload = setup.PlayerPayload(0);
+            if (refuge.Strikes)
+                input.Seats[0].Input = WriteInput({.Directional = {0, 1}, .NormalAttack = input.Tick % 4 < 2});
             frame.Simulate(input, true);
             frame.Reset();
         };
         while (frame.Global().GameState.Phase != GamePhase::Gameplay) play();
-        Character* target = nullptr;
+        Character *target = nullptr, *bot = nullptr;
         for (Character& character : frame.GetAllCharacters())
-            if (!character.CharacterInfo.CharacterBotInfo.IsBot) target = &character;
+            (character.CharacterInfo.CharacterBotInfo.IsBot ? bot : target) = &character;
+        const FixedVector2 ground = bot->Transform2D.Position;
+        for (int tick = 0; tick < 60 * 5 && refuge.Strikes; ++tick) {  // so long it has seen that he does
+            target->Transform2D.Position = refuge.Position;
+            bot->Transform2D.Position = ground;
+            play();
+        }
+        target->CharacterInfo.GeneralInfo.TotalDamage = 0;
         target->Transform2D.Position = refuge.Position;
         const int since = frame.Number;
         constexpr int Most = 60 * 60;
@@ -55,7 +65,7 @@ TEST_P(ClimbingTest, ReachesWhoStandsOnAPlatform) {
     }
 }
 
-constexpr FixedVector2 Topmost(0, 5.5_fp), Outermost(-11.6_fp, 2.8_fp);
+constexpr FixedVector2 Topmost(0, 5.5_fp), TopmostOfTwo(1.9_fp, 5.5_fp), Outermost(-11.6_fp, 2.8_fp);
 
 TEST_F(RefugeTest, IsSafeFromBotsThatOnlyWalkAbout) {
     const Refuge refuge{"easy", "ruin", Topmost, 60};
@@ -68,5 +78,8 @@ TEST_F(RefugeTest, IsSafeFromBotsThatOnlyWalkAbout) {
 
 INSTANTIATE_TEST_SUITE_P(Bots, ClimbingTest,
     testing::Values(Refuge{"easy", "ruin", Topmost, 8}, Refuge{"normal", "ruin", Topmost, 6},
-        Refuge{"hard", "ruin", Topmost, 4}, Refuge{"hard", "shrine", Topmost, 4}, Refuge{"hard", "lake", Outermost, 8}),
-    [](const auto& info) { return std::string(info.param.Difficulty) + "_" + info.param.Arena; });
+        Refuge{"hard", "ruin", Topmost, 4}, Refuge{"hard", "shrine", Topmost, 4}, Refuge{"hard", "lake", Outermost, 8},
+        Refuge{"hard", "ruin", Topmost, 8, true}, Refuge{"normal", "lake", TopmostOfTwo, 8, true}),
+    [](const auto& info) {
+        return std::string(info.param.Difficulty) + "_" + info.param.Arena + (info.param.Strikes ? "_striking" : "");
+    });

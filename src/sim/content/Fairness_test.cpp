@@ -142,28 +142,52 @@ TEST_F(StunsEndTest, HardBotsDefendThemselvesAtOnce) {
     EXPECT_GE(answers, 2 * waits);
 }
 
-using PoiseTest = ShippedContent;
+class PoiseTest : public ShippedContent {
+protected:
+    // The ticks in which each bot of so many duels turns round.
+    static std::vector<std::vector<int>> PlayDuels(const char* arena, const char* difficulty, size_t count) {
+        const std::vector<std::string> fighters = AllFighters();
+        std::vector<std::vector<int>> turns;
+        for (size_t seed = 1; seed <= count; ++seed) {
+            const std::string &one = fighters[seed % fighters.size()], &other = fighters[5 * seed % fighters.size()];
+            const auto match = StartMatch(PrepareMatch(
+                {.Arena = arena, .Bots = {one, other}, .Difficulty = difficulty, .Items = false, .Seed = int(seed)}));
+            std::map<int, std::pair<int, std::vector<int>>> bots;  // where each looks, and his turns
+            for (int tick = 1; tick <= 60 * 60 && !match->Global().GameState.EndgameSent; ++tick) {
+                match->Simulate({.Tick = tick}, true);
+                match->Reset();
+                for (const Character& bot : match->GetAllCharacters()) {
+                    auto& [side, ticks] = bots[bot.EntityRef()._index];
+                    if (std::exchange(side, bot.CollisionInfo.faceDir) == -bot.CollisionInfo.faceDir)
+                        ticks.push_back(tick);
+                }
+            }
+            for (auto& [place, bot] : bots) turns.push_back(std::move(bot.second));
+        }
+        return turns;
+    }
+
+    // How often a bot turns round so many times within so many ticks.
+    static int Count(const std::vector<std::vector<int>>& turns, size_t times, int ticks) {
+        int count = 0;
+        for (const std::vector<int>& each : turns)
+            for (size_t last = times - 1; last < each.size(); ++last) {
+                if (each[last] - each[last - times + 1] > ticks) continue;
+                ++count;
+                last += times - 1;
+            }
+        return count;
+    }
+};
 
 // Somebody who turns round every few ticks seems to stand in two places.
 TEST_F(PoiseTest, BotsDontFlicker) {
-    const std::vector<std::string> fighters = AllFighters();
-    int turns = 0, ticks = 0;
-    for (size_t seed = 1; seed <= fighters.size(); ++seed) {
-        const auto match = StartMatch(PrepareMatch({.Bots = {fighters[seed - 1], fighters[5 * seed % fighters.size()]},
-            .Difficulty = "hard",
-            .Items = false,
-            .Seed = int(seed)}));
-        std::map<int, std::pair<int, int>> lastTurn;  // where he looks, and since when
-        for (int tick = 1; tick <= 60 * 60 && !match->Global().GameState.EndgameSent; ++tick) {
-            match->Simulate({.Tick = tick}, true);
-            match->Reset();
-            for (const Character& bot : match->GetAllCharacters()) {
-                ++ticks;
-                auto& [side, since] = lastTurn[bot.EntityRef()._index];
-                if (std::exchange(side, bot.CollisionInfo.faceDir) == bot.CollisionInfo.faceDir) continue;
-                turns += tick - std::exchange(since, tick) <= 5;
-            }
-        }
-    }
-    EXPECT_LT(1000 * turns, 3 * ticks) << turns << " of " << ticks;
+    const auto turns = PlayDuels("ruin", "hard", 13);
+    EXPECT_LT(Count(turns, 2, 5), 250);
+}
+
+// Where there is little room, and mostly somebody in the way.
+TEST_F(PoiseTest, BotsDontTwitchWhileTheyStroll) {
+    const auto turns = PlayDuels("fang", "easy", 26);
+    EXPECT_LT(Count(turns, 9, 120), 35);
 }
