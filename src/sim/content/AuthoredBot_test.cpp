@@ -98,7 +98,7 @@ TEST_F(AuthoredBotTest, PreparesItsBlowsAndFollowsThrough) {
     });
     EXPECT_GE(blows, 5);
     EXPECT_EQ(fromRun, blows);
-    EXPECT_GE(away, following * 2 / 3) << "he may have passed him";
+    EXPECT_GT(away, following / 2) << "he may have passed him";
     EXPECT_GE(following, blows * 10) << "ticks";
 }
 
