@@ -1,6 +1,7 @@
 #include "app/VorlanManager.h"
 #include "engine/devices/Devices.h"
 #include "ui/DropdownButton.h"
+#include "ui/FadeTo.h"
 #include "ui/ScrollRectExtended.h"
 #include "ui/ToastWrapper.h"
 #include "ui/TrailTweenToTarget.h"
@@ -212,6 +213,21 @@ TEST_F(UiWidgetsTest, WideScreensAreSharedAsLongAsTheyAreWide) {
     EXPECT_FLOAT_EQ(widthOn(1280), 130);
     EXPECT_FLOAT_EQ(widthOn(1480), 170);
     EXPECT_FLOAT_EQ(widthOn(1280), 130);
+}
+
+TEST_F(UiWidgetsTest, FadeWaitsAndEndsAtItsGoal) {
+    SceneObject& canvas =
+        Show(R"({"name": "Veil", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "FadeTo",
+        "Delay": 0.5, "From": [0, 0, 0, 0], "To": [1, 1, 1, 1], "Curve": {"keys": [
+            {"time": 0, "value": 0, "outTangent": 1}, {"time": 1, "value": 1, "inTangent": 1}]}}]})");
+    const glm::vec4& colour = canvas.Find("Veil")->GetComponent<Image>()->colour;
+    Wait(4, 0.1f);
+    EXPECT_EQ(colour, glm::vec4(0));
+    Wait(6, 0.1f);
+    EXPECT_NEAR(colour.a, 0.5f, 0.15f);
+    Wait(8, 0.1f);
+    EXPECT_EQ(colour, glm::vec4(1));
+    EXPECT_FALSE(canvas.Find("Veil")->GetComponent<FadeTo>()->IsEnabled());
 }
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include "ui/UiWidgetsTest.h"
 #include "ui/spare/ChildSizeFitter.h"
-#include "ui/spare/FadeTo.h"
 #include "ui/spare/SmallWidgets.h"
 
 namespace vorlan {
@@ -20,21 +19,6 @@ TEST_F(UiWidgetsTest, SizesFollowTheirContent) {
     canvas.Find("Box")->GetComponent<ChildSizeFitter>()->CheckForChanges();
     EXPECT_EQ(box.sizeDelta, glm::vec2(200, 100)) << "it never shrinks";
     for (const char* name : {"A", "B"}) EXPECT_EQ(canvas.Find(name)->GetComponent<LayoutElement>()->minWidth, 50);
-}
-
-TEST_F(UiWidgetsTest, FadeWaitsAndEndsAtItsGoal) {
-    SceneObject& canvas =
-        Show(R"({"name": "Veil", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "FadeTo",
-        "Delay": 0.5, "From": [0, 0, 0, 0], "To": [1, 1, 1, 1], "Curve": {"keys": [
-            {"time": 0, "value": 0, "outTangent": 1}, {"time": 1, "value": 1, "inTangent": 1}]}}]})");
-    const glm::vec4& colour = canvas.Find("Veil")->GetComponent<Image>()->colour;
-    Wait(4, 0.1f);
-    EXPECT_EQ(colour, glm::vec4(0));
-    Wait(6, 0.1f);
-    EXPECT_NEAR(colour.a, 0.5f, 0.15f);
-    Wait(8, 0.1f);
-    EXPECT_EQ(colour, glm::vec4(1));
-    EXPECT_FALSE(canvas.Find("Veil")->GetComponent<FadeTo>()->IsEnabled());
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-#include "ui/spare/FadeTo.h"
+#include "ui/FadeTo.h"
 
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/FrameTime.h"
