@@ -44,6 +44,13 @@ static void Normalise(ModelPose& pose) {
     }
 }
 
+void ClipNode::Sample(ModelPose& pose) const {
+    if (!clip) return;
+    clip->Sample(time, pose);
+    if (rootShare == glm::vec3(1) || clip->poses.empty() || pose.empty() || clip->poses[0].empty()) return;
+    pose[0].position = glm::mix(clip->poses[0][0].position, pose[0].position, rootShare);
+}
+
 void MixerNode::Sample(ModelPose& pose) const {
     ModelPose sum = Nothing(pose.size());
     for (const Input& input : inputs) {

@@ -21,9 +21,7 @@ public:
 class ClipNode : public AnimationNode {
 public:
     explicit ClipNode(const ModelClip& clip) : clip(const_cast<ModelClip*>(&clip)) {}
-    void Sample(ModelPose& pose) const override {
-        if (clip) clip->Sample(time, pose);
-    }
+    void Sample(ModelPose& pose) const override;
     void Advance(float seconds) override {
         if (!isPaused) time += seconds;
     }
@@ -31,6 +29,7 @@ public:
     Ref<ModelClip> clip;
     float time = 0;  // in seconds
     bool isPaused = false;
+    glm::vec3 rootShare{1};  // how much of its root's way is shown; none where somebody else moves the model that way
 };
 
 class PoseNode : public AnimationNode {

@@ -27,6 +27,17 @@ void CustomSimAnimator::Animate(const sim::CustomAnimator& component, bool isJus
     SetAnimationData(*graph, graph->GenerateBlendList(shown));
 }
 
+// The simulation moves him the way that his root goes in the clip: forward by X, up by Z.
+static glm::vec3 RootShare(const sim::CustomAnimatorGraph& graph, const sim::AnimatorData& clip) {
+    glm::vec3 share(1);
+    if (!graph.rootMotion) return share;
+    for (const sim::AnimatorFrame& frame : clip.frames) {
+        if (frame.position.X != 0) share.z = 0;
+        if (frame.position.Z != 0) share.y = 0;
+    }
+    return share;
+}
+
 void CustomSimAnimator::SetAnimationData(const sim::CustomAnimatorGraph& graph, const sim::BlendList& blendList) {
     if (!animator) {
         LogError(
@@ -51,6 +62,7 @@ void CustomSimAnimator::SetAnimationData(const sim::CustomAnimatorGraph& graph, 
             node->time -= std::floor(node->time / clip->length) * clip->length;
         }
         node->isPaused = true;
+        node->rootShare = RootShare(graph, motion->animatorData);
         mixer->inputs.push_back({std::move(node), entry.weight.ToFloat()});
     }
     if (mixer->inputs.size() == 1) mixer->inputs[0].weight = 1;

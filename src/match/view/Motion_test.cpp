@@ -138,6 +138,38 @@ TEST_F(MatchSceneTest, WhoRunsHalfAsFastTakesHalfAsManySteps) {
     EXPECT_NEAR(stepsAt(0.5f), usual / 2, 2);
 }
 
+// A clip that takes him two units forward, and a little up on the way.
+TEST(MotionTest, TheWayThatTheSimulationMovesHimIsLeftOutOfHisClip) {
+    Engine engine;
+    Model model;
+    model.joints.push_back({.name = "Whole"});
+    model.clips.push_back(std::make_unique<ModelClip>());
+    model.clips[0]->name = "Lunge";
+    model.clips[0]->length = 1.0f / ModelClip::Rate;
+    model.clips[0]->poses = {{{.position = {0, 0.7f, 0.1f}}}, {{.position = {0, 0.9f, 2.1f}}}};
+    SceneObject& fighter = NewObject("Fighter");
+    auto& renderer = fighter.AddComponent<ModelRenderer>();
+    renderer.model = model;
+    fighter.AddComponent<Animator>();
+    auto& animator = fighter.AddComponent<CustomSimAnimator>();
+
+    sim::CustomAnimatorGraph graph;
+    sim::CustomAnimatorState& state = graph.layers.emplace_back().states.emplace_back();
+    state.id = 1;
+    sim::AnimatorData& clip = state.motions.emplace_back().animatorData;
+    clip.clipName = "Lunge";
+    clip.frames = {{}, {.time = sim::Fixed(1) / 30, .position = {2, 0, 0}}};
+    sim::BlendList end;
+    end.Add({.stateId = 1, .normalTime = 1, .weight = 1});
+    for (bool isMoved : {true, false}) {
+        graph.rootMotion = isMoved;
+        animator.SetAnimationData(graph, end);
+        engine.Step();
+        EXPECT_NEAR(renderer.pose[0].position.z, isMoved ? 0.1f : 2.1f, 1e-4f);
+        EXPECT_NEAR(renderer.pose[0].position.y, 0.9f, 1e-4f);
+    }
+}
+
 // A device with views in a match over the network.
 TEST(MotionTest, ViewsDontJumpWhenTheMatchIsRolledBack) {
     Engine engine;

@@ -136,6 +136,14 @@ static bool CarriesSomebodyOut(const Frame& frame, const Character& character, F
     return (stands || HasGroundBelow(frame, here, depth)) && !HasGroundBelow(frame, here + ahead, depth);
 }
 
+// Each pass asks for its mask anew: what the one before found decides whom the character collides with.
+static void RunPasses(RayCastController::Sweep& sweep, const Character& character, FixedVector2 stick) {
+    sweep.StickToGround(GetLayerMaskHorizontal(character));
+    sweep.Descend(GetLayerMaskVertical(character));
+    sweep.HorizontalCollisions(GetLayerMaskHorizontal(character));
+    sweep.VerticalCollisions(GetLayerMaskVertical(character), stick);
+}
+
 // Moves the character by as much of `wanted` as the arena allows, and tells how much that was.
 static FixedVector2 Step(
     const Frame& frame, const Input& input, Character& character, FixedVector2 velocity, FixedVector2 wanted) {
@@ -148,11 +156,7 @@ static FixedVector2 Step(
 
     RayCastController::Sweep sweep{
         frame, controller, collision, wanted, collision.moveDir, character.CharacterInfo.IsInKnockback()};
-    // Each pass asks for its mask anew: what the one before found decides whom the character collides with.
-    sweep.StickToGround(GetLayerMaskHorizontal(character));
-    sweep.Descend(GetLayerMaskVertical(character));
-    sweep.HorizontalCollisions(GetLayerMaskHorizontal(character));
-    sweep.VerticalCollisions(GetLayerMaskVertical(character), input.Directional);
+    RunPasses(sweep, character, input.Directional);
     character.Transform2D.Position += sweep.moveAmount;
     return sweep.moveAmount;
 }
@@ -195,6 +199,17 @@ void Update(Frame& frame, const Input& input, Character& character) {
     velocity = ExecuteVelocity(frame, input, character, velocity);
     HandleCollisionLogic(character);
     character.CharacterInfo.GeneralInfo.Velocity = velocity;
+}
+
+FixedVector2 FreeWay(const Frame& frame, const Character& character, FixedVector2 way) {
+    if (way == FixedVector2::Zero()) return way;
+    ControllerInfo rays{};
+    CollisionInfo contacts{};
+    contacts.belowOld = character.CollisionInfo.below;
+    RayCastController::PlaceRays(character.Transform2D.Position, character.DynamicBody.Shape.BoxExtents, rays);
+    RayCastController::Sweep sweep{frame, rays, contacts, way, FixedMath::ToSign(way.X), false};
+    RunPasses(sweep, character, FixedVector2::Zero());
+    return sweep.moveAmount;
 }
 
 void SetAndCalculateAirValues(const Frame& frame, Character& character) {

@@ -14,6 +14,9 @@ namespace CharacterController {
 // Moves the character by one tick.
 void Update(Frame& frame, const Input& input, Character& character);
 
+// How much of a way that he goes beside his speed the arena allows him now.
+FixedVector2 FreeWay(const Frame& frame, const Character& character, FixedVector2 way);
+
 // Gravity and jump speeds, as attributes and modifiers have them now.
 void SetAndCalculateAirValues(const Frame& frame, Character& character);
 

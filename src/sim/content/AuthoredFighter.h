@@ -135,6 +135,9 @@ struct AuthoredSkin {
 };
 VORLAN_DESCRIBE(AuthoredSkin, (), (look, StateDataOverrides))
 
+// His animator follows from what his states say, unless he names an `AnimatorGraph` of his own, which needs a state for
+// each of them. Where `AnimationData` of a state has frames, its clip carries him as they say.
+//
 // With a `Template` it is another form of that fighter: it has no look and no place in the selection of its own.
 struct AuthoredFighter : PlayerData {
     std::string name;

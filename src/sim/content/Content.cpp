@@ -4,6 +4,7 @@
 #include "sim/content/BotGraphCompiler.h"
 #include "sim/content/ContentChecks.h"
 #include "sim/content/FighterCompiler.h"
+#include "sim/content/FighterGraph.h"
 #include "sim/content/GrowthCompiler.h"
 #include "sim/content/SimulationAssets.h"
 #include "sim/kernel/AssetPack.h"
@@ -55,6 +56,7 @@ void ReadPlainAssets(JsonDocument document, AssetList& assets) {
         object.erase("type");
         object.erase("guid");
         type->ReadFields(place, *asset);
+        if (auto* graph = dynamic_cast<CustomAnimatorGraph*>(asset.get())) CompleteGraph(*graph);
         if (std::string fault = FindFault(*asset); !fault.empty()) place.Fail(fault);
         assets.push_back(std::move(asset));
     }

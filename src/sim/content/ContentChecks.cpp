@@ -1,6 +1,7 @@
 #include "sim/content/ContentChecks.h"
 
 #include "sim/bots/AIBlackboard.h"
+#include "sim/character/CharacterStateManager.h"
 #include "sim/character/CreatureData.h"
 #include "sim/combat/ItemConfiguration.h"
 #include "sim/content/Content.h"
@@ -13,6 +14,7 @@
 #include "sim/rules/TimeGameType.h"
 #include "sim/tuning/AttackData.h"
 #include "sim/tuning/CharacterStateData.h"
+#include "sim/tuning/CustomAnimatorGraph.h"
 #include "sim/tuning/EdgeGrabData.h"
 #include "sim/tuning/GameModifierConfiguration.h"
 #include "sim/tuning/ItemSpec.h"
@@ -108,6 +110,8 @@ static std::string FaultOf(const EdgeGrabData& ledges) {
     return {};
 }
 
+static std::string FaultOf(const CustomAnimatorGraph& graph) { return graph.FindFault(); }
+
 template <class... Assets>
 static std::string FaultOfOneOf(const SimAsset& asset) {
     std::string fault;
@@ -132,6 +136,7 @@ public:
             CheckLinks(asset);
             if (const auto* attack = dynamic_cast<const AttackData*>(&asset)) CheckAttack(*attack);
             if (const auto* state = dynamic_cast<const CharacterStateData*>(&asset)) CheckState(*state);
+            if (const auto* character = dynamic_cast<const CharacterData*>(&asset)) CheckCharacter(*character);
             if (const auto* item = dynamic_cast<const ItemSpec*>(&asset)) CheckItem(*item);
             if (const auto* perk = dynamic_cast<const PlayerModifierConfiguration*>(&asset)) CheckPerk(*perk);
             if (const auto* arena = dynamic_cast<const MapConfig*>(&asset)) CheckArena(*arena);
@@ -168,6 +173,24 @@ private:
             Check(!summon.Position.OnLayer.LayerMask.IsSet() ||
                       summon.Position.Offset.Y >= creature->Transform.ShapeConfig.BoxExtents.Y,
                 "Creature.Position.Offset: the creature must be lifted by half its height, or it stands in the ground");
+    }
+
+    void CheckCharacter(const CharacterData& character) {
+        const CustomAnimatorGraph* graph = character.AnimatorGraph.Instance();
+        const CharacterStateManager* manager = character.StateManager.Instance();
+        if (!graph || !manager) return;
+        std::vector<CharacterStateDataLink> states = manager->States;
+        if (const CharacterStateGroupData* shared = manager->GeneralStateGroup.Instance())
+            states.insert(states.end(), shared->States.begin(), shared->States.end());
+        std::set<std::string> names;
+        for (const CharacterStateDataLink& state : states)
+            if (state.Instance()) names.insert(state->StateName);
+        for (const std::string& name : names)
+            Check(graph->GetFirstStateByName(name),
+                "Character: " + character.TemplateString() +
+                    ", AnimatorState could not be found for StateName: " + name +
+                    ". Probably the AnimatorController and Data layer are not in sync! This can cause unexpected "
+                    "behaviour.");
     }
 
     // Effects that end with a state would be gone at the next change of state, long before the modifier.
@@ -270,7 +293,7 @@ private:
 std::string FindFault(const SimAsset& asset) {
     return FaultOfOneOf<AttackData, ItemSpec, ItemConfiguration, KnockbackConfiguration, GameModifierConfiguration,
         PlayerAttributesConfiguration, PlayerModifierConfiguration, EdgeGrabData, AIBlackboard, LifeGameType,
-        TimeGameType>(asset);
+        TimeGameType, CustomAnimatorGraph>(asset);
 }
 
 std::string FindFaults() { return Checker().CheckAll(); }

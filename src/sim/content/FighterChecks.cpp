@@ -13,6 +13,14 @@ bool MayLoop(const AuthoredState& state) {
     return state.type == Walk || state.type == Fall || state.type == KnockbackLoop || state.type == SpecialAttackHold;
 }
 
+void CheckRootFrames(const JsonPlace& place, const AuthoredState& state) {
+    const std::vector<AnimatorFrame>& frames = state.AnimationData.frames;
+    if (frames.empty()) return;
+    const auto backwards = std::ranges::adjacent_find(frames, std::greater_equal<>(), &AnimatorFrame::time);
+    if (frames.size() < 2 || frames[0].time != 0 || backwards != frames.end())
+        place.At("AnimationData").Fail("frames are at least two, begin at 0 and follow one another in time");
+}
+
 void CheckWindows(const JsonPlace& place, const AuthoredState& state) {
     const bool isDodge = state.type == DodgeAir || state.type == DodgeForward || state.type == DodgeBackward;
     const bool isJump = state.type == Jump || state.type == JumpAir;
@@ -143,6 +151,7 @@ void CheckState(const JsonPlace& place, const AuthoredState& state) {
     const bool rests = state.General.CooldownExecutionType != CooldownExecutionType::None;
     if (rests && !state.attack && state.Creature.Creature.IsNone())
         place.At("General").Fail("only what strikes or calls somebody has to rest afterwards");
+    CheckRootFrames(place, state);
     CheckWindows(place, state);
 }
 

@@ -194,9 +194,8 @@ std::string FighterCompiler::CompileState(const JsonPlace& place, const std::str
     clip.frameCount = state.ticks;
     clip.length = Fixed(state.ticks) / TicksPerSecond;
     clip.looped = state.looped;
-    clip.frames.resize(2);
-    clip.frames[1].id = 1;
-    clip.frames[1].time = clip.length;
+    if (clip.frames.empty()) clip.frames = {{}, {.time = clip.length}};  // the root rests
+    for (size_t i = 0; i < clip.frames.size(); ++i) clip.frames[i].id = int32_t(i);
     for (CharacterMovementStateInfo& window : state.Movement) window.Active = true;
     LockEarlyPresses(state);
     LockFeet(state);
@@ -263,7 +262,7 @@ void FighterCompiler::FillCharacter(const JsonPlace& file, const AuthoredFighter
     for (const auto& [name, seconds] : fighter.cooldowns)
         data.CooldownExecutions.push_back({ReadName<CooldownExecutionType>(file.At("cooldowns"), name), seconds, 0});
     data.StateManager = fighter.name + "/States";
-    data.AnimatorGraph = fighter.name + "/Graph";
+    data.AnimatorGraph = fighter.AnimatorGraph.IsNone() ? fighter.name + "/Graph" : fighter.AnimatorGraph.Guid;
     if (fighter.bot) data.BotData = fighter.name + "/Bot";
 }
 
@@ -283,9 +282,11 @@ void FighterCompiler::AddFighter(const JsonPlace& file) {
     }
     std::vector<const AuthoredState*> states = CollectStates(fighter);
     CheckFighter(file, fighter, states);
-    auto graph = BuildFighterGraph(states, fighter.movement.GroundSpeed);
-    graph->Guid = fighter.name + "/Graph";
-    assets.push_back(std::move(graph));
+    if (fighter.AnimatorGraph.IsNone()) {
+        auto graph = BuildFighterGraph(states, fighter.movement.GroundSpeed);
+        graph->Guid = fighter.name + "/Graph";
+        assets.push_back(std::move(graph));
+    }
     if (fighter.bot) {
         auto guidOf = [&](const AuthoredState& state) { return guids.at(&state); };
         CompileBotData(file.At("bot"), fighter.name, *fighter.bot, states, guidOf, assets);

@@ -41,6 +41,18 @@ AnimatorVariable::VariableType TypeOf(Variable variable) {
     }
 }
 
+std::vector<AnimatorVariable> FighterVariables() {
+    std::vector<AnimatorVariable> variables;
+    for (const auto& [variable, name] : EnumEntries<Variable>) {
+        const AnimatorVariable::VariableType type = TypeOf(variable);
+        variables.push_back({.name = std::string(name),
+            .index = int32_t(variables.size()),
+            .type = type,
+            .defaultBool = type == AnimatorVariable::VariableType::Bool});
+    }
+    return variables;
+}
+
 bool IsDefence(const AuthoredState& state) {
     using enum CharacterStateType;
     return state.type == Block || state.type == DodgeForward || state.type == DodgeBackward || state.type == DodgeAir;
@@ -96,13 +108,9 @@ public:
         for (const AuthoredState* state : states) layer.states.push_back(BuildState(*state));
         auto graph = std::make_unique<CustomAnimatorGraph>();
         graph->layers.push_back(std::move(layer));
-        for (const auto& [variable, name] : EnumEntries<Variable>) {
-            const AnimatorVariable::VariableType type = TypeOf(variable);
-            graph->variables.push_back({.name = std::string(name),
-                .index = int32_t(graph->variables.size()),
-                .type = type,
-                .defaultBool = type == AnimatorVariable::VariableType::Bool});
-        }
+        graph->variables = FighterVariables();
+        graph->rootMotion =
+            std::ranges::any_of(states, [](const AuthoredState* state) { return state->AnimationData.MovesRoot(); });
         return graph;
     }
 
@@ -247,6 +255,21 @@ private:
 std::unique_ptr<CustomAnimatorGraph> BuildFighterGraph(
     const std::vector<const AuthoredState*>& states, Fixed groundSpeed) {
     return FighterGraph(states, groundSpeed).Build();
+}
+
+void CompleteGraph(CustomAnimatorGraph& graph) {
+    if (graph.variables.empty()) graph.variables = FighterVariables();
+    for (CustomAnimatorLayer& layer : graph.layers)
+        for (CustomAnimatorState& state : layer.states) {
+            if (state.id == 0) state.id = StateId(state.name);
+            for (AnimatorTransition& transition : state.transitions)
+                if (transition.destinationStateId == 0)
+                    transition.destinationStateId = StateId(transition.destinationStateName);
+            for (AnimatorMotion& motion : state.motions) {
+                AnimatorData& clip = motion.animatorData;
+                if (clip.frameCount == 0) clip.frameCount = FixedMath::CeilToInt(clip.length * clip.frameRate);
+            }
+        }
 }
 
 }  // namespace vorlan::sim

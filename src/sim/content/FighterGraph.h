@@ -9,4 +9,8 @@ namespace vorlan::sim {
 std::unique_ptr<CustomAnimatorGraph> BuildFighterGraph(
     const std::vector<const AuthoredState*>& states, Fixed groundSpeed);
 
+// Fills in what an author needn't write in a graph of his own: the numbers of states that are named, the variables that
+// fighters have, and how many frames a clip of some length has.
+void CompleteGraph(CustomAnimatorGraph& graph);
+
 }  // namespace vorlan::sim

@@ -2,6 +2,8 @@
 
 #include "base/Log.h"
 
+#include <algorithm>
+
 namespace vorlan::sim {
 namespace {
 
@@ -39,6 +41,11 @@ AnimatorFrame AnimatorFrame::Lerp(const AnimatorFrame& a, const AnimatorFrame& b
     frame.rotation = FixedQuaternion::Slerp(a.rotation, b.rotation, t);
     frame.rotationY = FixedMath::Lerp(a.rotationY, b.rotationY, t);
     return frame;
+}
+
+bool AnimatorData::MovesRoot() const {
+    return std::ranges::any_of(
+        frames, [](const AnimatorFrame& frame) { return frame.position != FixedVector3{} || frame.rotationY != 0; });
 }
 
 AnimatorFrame AnimatorData::GetFrameAtTime(Fixed time) const {

@@ -36,6 +36,7 @@ struct AnimatorData {
     bool looped = false;
     bool mirror = false;
 
+    bool MovesRoot() const;
     AnimatorFrame GetFrameAtTime(Fixed time) const;
     AnimatorFrame CalculateDelta(Fixed lastTime, Fixed currentTime) const;
 };
