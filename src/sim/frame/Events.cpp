@@ -123,7 +123,9 @@ void FrameEvents::TutorialCompleted() const { Raise<EventTutorialCompleted>(); }
 // Nobody raises these, but the events derived from them are made of them everywhere.
 template struct SimEvent<EventCharacterEvent, SimEventBase, 0>;
 template struct SimEvent<EventCharacterModifiedBase, EventCharacterEvent, 29>;
+template struct SimEvent<EventCharacterTurn, EventCharacterEvent, 4>;
 template struct SimEvent<EventGlobalEffectBase, SimEventBase, 21>;
+template struct SimEvent<EventGlobalEffectExit, EventGlobalEffectBase, 24, Synced>;
 template struct SimEvent<EventItemEvent, SimEventBase, 25>;
 
 }  // namespace vorlan::sim

@@ -63,6 +63,7 @@ VORLAN_DESCRIBE(EventCharacterStateChange, (EventCharacterEvent), (StateChange))
     VORLAN_DESCRIBE(Type, (EventCharacterEvent), ())
 
 VORLAN_CHARACTER_EVENT(EventCharacterShieldBreak, 3, false)
+VORLAN_CHARACTER_EVENT(EventCharacterTurn, 4, false)  // can be heard, but nobody raises it yet
 VORLAN_CHARACTER_EVENT(EventCharacterJump, 5, false)
 VORLAN_CHARACTER_EVENT(EventCharacterNormalAttack, 6, false)
 VORLAN_CHARACTER_EVENT(EventCharacterSpecialAttack, 7, false)
@@ -119,6 +120,10 @@ VORLAN_DESCRIBE(EventCharacterUpdateHUD, (SimEventBase), ())
 
 struct EventGlobalEffect : SimEvent<EventGlobalEffect, EventGlobalEffectBase, 23, sim::Synced> {};
 VORLAN_DESCRIBE(EventGlobalEffect, (EventGlobalEffectBase), ())
+
+// Nobody raises it yet: global effects end by themselves.
+struct EventGlobalEffectExit : SimEvent<EventGlobalEffectExit, EventGlobalEffectBase, 24, sim::Synced> {};
+VORLAN_DESCRIBE(EventGlobalEffectExit, (EventGlobalEffectBase), ())
 
 struct EventItemEvent : SimEvent<EventItemEvent, SimEventBase, 25> {
     EntityRefItem Item;

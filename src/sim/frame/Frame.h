@@ -56,6 +56,11 @@ public:
     int32_t SimulationRate() const { return context->SessionConfig.TicksPerSecond; }
     Fixed DeltaTime() const { return globals->DeltaTime; }
     const SimMapAsset* Map() const { return globals->Map.Asset(); }
+    const sim::EntityManifoldFilter* EntityManifoldFilter() const { return context->ManifoldFilter; }
+
+    // Regions of the arena that navigation may cross. One that lies in several needs all of them.
+    bool IsNavMeshRegionActive(uint64_t flags) const { return (flags & globals->NavMeshRegions) == 0; }
+    uint64_t GetNavMeshRegionMask() const { return globals->NavMeshRegions; }
 
     // --- Entities ---------------------------------------------------------------------------------------------
     // None when the entity is gone or about to go.

@@ -35,6 +35,14 @@ struct First : SimSystemBase {
     }
 };
 
+// Sets out again wherever it gets to.
+struct Wanderer : SimSystemBase {
+    void OnNavMeshTargetReached(Frame&, SimNavMeshAgent*, Entity& entity, bool& resetAgent) {
+        heard.push_back("character " + std::to_string(entity._ref._index) + " has arrived");
+        resetAgent = true;
+    }
+};
+
 struct Sleeper : SimSystemBase {
     bool StartEnabled() const override { return false; }
     void OnInit(Frame&) override { heard.push_back("Sleeper starts"); }
@@ -48,6 +56,7 @@ struct FrameTest : testing::Test {
         context->AddSystem<First>();
         context->AddSystem<Second>();
         context->AddSystem<Sleeper>();
+        context->AddSystem<Wanderer>();
         return context;
     }
     FrameTest() {
@@ -66,6 +75,20 @@ struct FrameTest : testing::Test {
 
     Frame frame{Context()};
 };
+
+TEST_F(FrameTest, NavigationKnowsClosedRegionsAndHearsBackFromWhoIsTold) {
+    EXPECT_TRUE(frame.IsNavMeshRegionActive(6));
+    frame.Global().NavMeshRegions = 4;
+    EXPECT_EQ(frame.GetNavMeshRegionMask(), 4u);
+    EXPECT_FALSE(frame.IsNavMeshRegionActive(6));
+    EXPECT_TRUE(frame.IsNavMeshRegionActive(3));
+    EXPECT_TRUE(frame.IsNavMeshRegionActive(0));
+
+    bool resetAgent = false;
+    frame.Signals.OnNavMeshTargetReached(nullptr, *frame.CreateCharacter(), resetAgent);
+    EXPECT_TRUE(resetAgent);
+    EXPECT_THAT(heard, ElementsAre("character 0 has arrived"));
+}
 
 TEST_F(FrameTest, ReusesTheSlotFreedLastAndForgetsItsOldReferences) {
     for (int i = 0; i < Attack::MAX_COUNT; ++i) ASSERT_TRUE(frame.CreateAttack());

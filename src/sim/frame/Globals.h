@@ -15,6 +15,7 @@ namespace vorlan::sim {
 
 // What a match has once, beside its entities.
 struct Globals {
+    UInt64 NavMeshRegions;                      // those that are switched off, which costs no checksum while none is
     std::array<Input, Input::MAX_COUNT> input;  // of each seat
     SimRNG RngSession;
     SimMapRef Map;
@@ -27,6 +28,7 @@ struct Globals {
     Bool32 GameStarted;
 };
 VORLAN_DESCRIBE(Globals, (),
-    (input, RngSession, Map, Systems, DeltaTime, GameState, FreezeFrameData, ItemData, TutorialInfo, GameStarted))
+    (input, RngSession, Map, Systems, DeltaTime, GameState, FreezeFrameData, ItemData, TutorialInfo, GameStarted,
+        NavMeshRegions))
 
 }  // namespace vorlan::sim

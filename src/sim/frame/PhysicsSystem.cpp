@@ -1,9 +1,19 @@
 #include "sim/frame/PhysicsSystem.h"
 
 #include "sim/frame/Frame.h"
+#include "sim/kernel/SimManifold.h"
 #include "sim/kernel/SimPhysics2D.h"
 
 namespace vorlan::sim {
+
+SimManifold SimDynamicCollisionInfo::Manifold() const {
+    return SimManifold::Of(
+        Source->Transform2D.Position, Source->DynamicBody.Shape, Other->Transform2D.Position, Other->DynamicBody.Shape);
+}
+
+SimManifold SimStaticCollisionInfo::Manifold() const {
+    return SimManifold::Of(Entity->Transform2D.Position, Entity->DynamicBody.Shape, *StaticData);
+}
 
 // An earlier handler may have ended or switched off either of the two.
 static bool CanTouch(const Entity& entity) { return entity.IsLive() && entity.DynamicBody.IsActive(); }
@@ -15,8 +25,8 @@ static T& As(Entity& entity) {
 
 static constexpr int PairOf(EntityTypes first, EntityTypes second) { return int(first) * 8 + int(second); }
 
-static void SignalContact(const FrameSignals& signals, Entity& source, Entity& other, bool isTrigger) {
-    SimDynamicCollisionInfo info{&source, &other};
+static void SignalContact(const FrameSignals& signals, const SimDynamicCollisionInfo& info, bool isTrigger) {
+    Entity &source = *info.Source, &other = *info.Other;
     if (isTrigger) signals.OnTriggerDynamic(info);
     else signals.OnCollisionDynamic(info);
 
@@ -53,9 +63,8 @@ static void SignalContact(const FrameSignals& signals, Entity& source, Entity& o
     }
 }
 
-static void SignalContact(
-    const FrameSignals& signals, Entity& entity, const SimStaticCollider& collider, bool isTrigger) {
-    SimStaticCollisionInfo info{&entity, &collider};
+static void SignalContact(const FrameSignals& signals, const SimStaticCollisionInfo& info, bool isTrigger) {
+    Entity& entity = *info.Entity;
     bool isCharacter = entity.Type() == EntityTypes::Character;
     if (isTrigger) {
         signals.OnTriggerStatic(info);
@@ -78,16 +87,18 @@ void PhysicsSystem::Update(Frame& frame) {
     SimPhysics2D::Contacts contacts;
     SimPhysics2D::Step(bodies, colliders, frame.DeltaTime(), contacts);
 
+    const EntityManifoldFilter* filter = frame.EntityManifoldFilter();
     for (SimPhysics2D::ContactPair pair : contacts.Dynamic()) {
         Entity &source = *entities[pair.First], &other = *entities[pair.Second];
-        if (CanTouch(source) && CanTouch(other))
-            SignalContact(frame.Signals, source, other, source.DynamicBody.IsTrigger || other.DynamicBody.IsTrigger);
+        const SimDynamicCollisionInfo info{&source, &other};
+        if (!CanTouch(source) || !CanTouch(other) || (filter && !filter->Accepts(frame, info))) continue;
+        SignalContact(frame.Signals, info, source.DynamicBody.IsTrigger || other.DynamicBody.IsTrigger);
     }
     for (SimPhysics2D::ContactPair pair : contacts.Static()) {
         Entity& entity = *entities[pair.First];
-        const SimStaticCollider& collider = colliders[pair.Second];
-        if (CanTouch(entity))
-            SignalContact(frame.Signals, entity, collider, entity.DynamicBody.IsTrigger || collider.IsTrigger);
+        const SimStaticCollisionInfo info{&entity, &colliders[pair.Second]};
+        if (!CanTouch(entity) || (filter && !filter->AcceptsArena(frame, info))) continue;
+        SignalContact(frame.Signals, info, entity.DynamicBody.IsTrigger || info.StaticData->IsTrigger);
     }
 }
 

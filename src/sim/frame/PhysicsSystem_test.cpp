@@ -1,6 +1,7 @@
 #include "sim/frame/PhysicsSystem.h"
 
 #include "sim/frame/Frame.h"
+#include "sim/kernel/SimManifold.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -27,6 +28,17 @@ struct Listener : SimSystemBase {
     }
     void OnTriggerStaticCharacter(Frame&, Character& character, SimStaticCollisionInfo info) {
         contacts.push_back(NameOf(character) + " leaves through layer " + std::to_string(info.StaticData->Layer));
+    }
+};
+
+// Whoever is invulnerable touches nobody, and nobody's head ends a match.
+struct Ghosts : SimSystemBase, EntityManifoldFilter {
+    bool Accepts(const Frame&, const SimDynamicCollisionInfo& info) const override {
+        const auto* attack = info.Source->Type() == EntityTypes::Attack ? static_cast<Attack*>(info.Source) : nullptr;
+        return !attack || !attack->Fields.Invulnerable;
+    }
+    bool AcceptsArena(const Frame&, const SimStaticCollisionInfo& info) const override {
+        return info.Manifold().Penetration > 1;
     }
 };
 
@@ -78,6 +90,19 @@ TEST_F(PhysicsSystemTest, AHitComesBeforeTheKnockOutOfTheSameTick) {
         EXPECT_THAT(contacts,
             ElementsAre("Attack0 touches Character0", "Attack0 hits Character0", "Character0 leaves through layer 9"));
     }
+}
+
+TEST_F(PhysicsSystemTest, NobodyHearsOfWhatAFilterRefuses) {
+    std::shared_ptr<SimFrameContext> context = Context();
+    context->AddSystem<Ghosts>();
+    Frame filtered(context);
+    Place(filtered.CreateCharacter(), {0, -18.5_fp});  // half a unit deep
+    Place(filtered.CreateAttack(), {1, -18.5_fp}).Fields.Invulnerable = true;
+    filtered.Simulate({}, true);
+    EXPECT_THAT(contacts, ElementsAre());
+    (*filtered.GetAllCharacters().begin()).Transform2D.Position.Y = -20;
+    filtered.Simulate({}, true);
+    EXPECT_THAT(contacts, ElementsAre("Character0 leaves through layer 9"));
 }
 
 }  // namespace

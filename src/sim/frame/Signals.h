@@ -13,19 +13,31 @@
 //     frame.Signals.OnCharacterKill(killer, killed);
 namespace vorlan::sim {
 
+struct SimManifold;
 struct SimStaticCollider;
 
 // Two bodies that touch. Trigger contacts and others look the same.
 struct SimDynamicCollisionInfo {
     Entity* Source;
     Entity* Other;
+
+    SimManifold Manifold() const;  // where and how deep, worked out for whoever asks
 };
 
 // A body that touches the arena.
 struct SimStaticCollisionInfo {
     sim::Entity* Entity;
     const SimStaticCollider* StaticData;
+
+    SimManifold Manifold() const;
 };
+
+// Whoever brings navigation along says what these hold; nobody in the game finds his way by it.
+struct SimNavMeshAgent;
+struct SimNavMeshSteering;
+struct SimNavMeshAvoidance;
+struct SimNavMeshVelocityCandidate;
+enum class SimNavMeshWaypointFlags : int32_t;
 
 #define VORLAN_SIGNALS(SIGNAL)                                                                                         \
     /* The match */                                                                                                    \
@@ -47,6 +59,7 @@ struct SimStaticCollisionInfo {
     SIGNAL(OnCharacterModifiersChanged, (EntityRefCharacter character, CharacterModifier currentActiveModifiers,       \
                                             CharacterModifier newModifiers, bool addModifier))                         \
     SIGNAL(OnGlobalEffect, (AssetRefEffectConfig effectConfig, FixedVector2 position))                                 \
+    SIGNAL(OnGlobalEffectExit, (AssetRefEffectConfig effectConfig, FixedVector2 position))                             \
     SIGNAL(OnItemPickup, (EntityRefItem item, EntityRefCharacter character))                                           \
     SIGNAL(OnGameStarted, ())                                                                                          \
     SIGNAL(OnGameEnded, (SimGameEndData gameEndData))                                                                  \
@@ -86,7 +99,21 @@ struct SimStaticCollisionInfo {
     SIGNAL(OnTriggerDynamicCharacterTutorialWaypoint,                                                                  \
         (Character & character, TutorialWaypoint & waypoint, SimDynamicCollisionInfo info))                            \
     SIGNAL(OnCollisionStaticCharacter, (Character & character, SimStaticCollisionInfo info))                           \
-    SIGNAL(OnTriggerStaticCharacter, (Character & character, SimStaticCollisionInfo info))
+    SIGNAL(OnTriggerStaticCharacter, (Character & character, SimStaticCollisionInfo info))                             \
+    /* Navigation. What stands there as a reference is the handler's to change */                                      \
+    SIGNAL(OnNavMeshTargetReached, (SimNavMeshAgent * agent, Entity & entity, bool& resetAgent))                       \
+    SIGNAL(OnNavMeshWaypointReached, (SimNavMeshAgent * agent, Entity & entity, FixedVector2 waypoint,                 \
+                                         SimNavMeshWaypointFlags waypointFlags, bool& resetAgent))                     \
+    SIGNAL(OnNavMeshSearchFailed, (SimNavMeshAgent * agent, Entity & entity, bool& resetAgent))                        \
+    SIGNAL(OnNavMeshUpdateSteering, (SimNavMeshAgent * agent, Entity & entity, SimNavMeshSteering * steering))         \
+    SIGNAL(OnNavMeshUpdateAvoidance, (SimNavMeshAgent * agentA, Entity & entityA, SimNavMeshAgent * agentB,            \
+                                         Entity & entityB, SimNavMeshAvoidance * avoidance))                           \
+    SIGNAL(OnNavMeshCanAvoid,                                                                                          \
+        (SimNavMeshAgent * agentA, Entity & entityA, SimNavMeshAgent * agentB, Entity & entityB, bool& canAvoid))      \
+    SIGNAL(OnNavMeshBeforeComputeAvoidance, (SimNavMeshAgent * agentA, Entity & entityA, SimNavMeshAgent * agentB,     \
+                                                Entity & entityB, bool& ignoreAvoidanceA, bool& ignoreAvoidanceB))     \
+    SIGNAL(OnNavMeshPostProcessAvoidanceCandidates,                                                                    \
+        (SimNavMeshAgent * agent, Entity & entity, SimNavMeshVelocityCandidate * &candidates, int32_t& count))
 
 // The systems that hear a signal, in their order.
 template <class Signature>

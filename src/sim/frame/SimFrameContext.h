@@ -1,10 +1,12 @@
 #pragma once
 
+#include "sim/frame/EntityManifoldFilter.h"
 #include "sim/frame/Globals.h"
 #include "sim/frame/RuntimeConfig.h"
 #include "sim/frame/Signals.h"
 #include "sim/kernel/SimSessionConfig.h"
 
+#include <concepts>
 #include <functional>
 #include <memory>
 
@@ -37,11 +39,14 @@ struct SimFrameContext {
     // In the order in which they run.
     std::vector<std::unique_ptr<SimSystemBase>> Systems;
     SignalTable Signals;
+    const EntityManifoldFilter* ManifoldFilter = nullptr;  // one of the systems; without it all contacts count
 
     template <class System, class... Arguments>
     void AddSystem(Arguments&&... arguments) {
         auto system = std::make_unique<System>(std::forward<Arguments>(arguments)...);
         Signals.Add(*system, int32_t(Systems.size()));
+        if constexpr (std::derived_from<System, EntityManifoldFilter>)
+            if (!ManifoldFilter) ManifoldFilter = system.get();
         Systems.push_back(std::move(system));
     }
 };
