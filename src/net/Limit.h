@@ -25,8 +25,8 @@ public:
         return true;
     }
     // By a clock that counts seconds.
-    bool Take(const std::string& who, double now) {
-        return Take(who, UtcTime(std::chrono::milliseconds(int64_t(now * 1000))));
+    bool Take(const std::string& who, double now, int64_t count = 1) {
+        return Take(who, UtcTime(std::chrono::milliseconds(int64_t(now * 1000))), count);
     }
     // Whether he has nothing left just now.
     bool IsSpent(const std::string& who, UtcTime now) {

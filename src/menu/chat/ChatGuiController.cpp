@@ -18,9 +18,9 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(ChatGuiController, Component,
-    (channelWrapper, roomRow, roomName, channelItem, loadMask, errorPanel, nobodyYet, alone, talk, channelName,
-        currentChannelText, othersLine, ownLine, unsaidLine, friendActions, inviteButton, joinButton, watchButton,
-        inputFieldChat, sendButton),
+    (channelWrapper, roomRow, roomName, publicRow, channelItem, loadMask, errorPanel, nobodyYet, alone, talk,
+        channelName, currentChannelText, othersLine, ownLine, unsaidLine, friendActions, inviteButton, joinButton,
+        watchButton, inputFieldChat, sendButton),
     (OnShow, OnRoomSelected, OnClickSend, OnFriendAction))
 
 void ChatGuiController::OnEnable() {
@@ -35,6 +35,10 @@ void ChatGuiController::OnEnable() {
         PhotonChatManager::Instance()->OnPlayerStatusChange.Add([this](const auto&, const auto&) { UpdateFriends(); }));
     news.push_back(
         PlayFabManager::Instance()->OnFriendsRetrieved.Add([this](const auto& friends) { ShowFriends(friends); }));
+    news.push_back(PhotonChatManager::Instance()->OnSubscribedAction.Add(
+        [this](const auto& channels, const auto& results) { OnSubscribed(channels, results); }));
+    news.push_back(PhotonChatManager::Instance()->OnUnsubscribedAction.Add([this](const auto&) { ShowPublicRows(); }));
+    ShowPublicRows();
     SetShown(errorPanel, false);
     hasOffered = hasSettled = false;
     LoadFriends();
@@ -63,8 +67,7 @@ void ChatGuiController::OnDisable() {
 }
 
 void ChatGuiController::OnFrame() {
-    const bool isInRoom = selectedChannelName == PhotonChatManager::RoomChatChannelName();
-    if (!isPrivate && !selectedChannelName.empty() && !isInRoom) LeaveChannel();
+    if (!isPrivate && !selectedChannelName.empty() && !IsHeard()) LeaveChannel();
     PhotonChatManager::Instance()->MarkAsRead(selectedChannelName);
     for (const Ref<SceneObject>& part : talk) SetShown(part, !selectedChannelName.empty());
     ShowRoomRow();
@@ -100,6 +103,43 @@ void ChatGuiController::ShowRoomRow() {
     roomRow->Object().GetComponent<Deck>()->look = channel == selectedChannelName ? "teal" : "violet";
 }
 
+// Whoever writes to a friend goes on with that: a channel comes anew with each line to the service.
+void ChatGuiController::OnSubscribed(const std::vector<std::string>& channels, const std::vector<bool>& results) {
+    ShowPublicRows();
+    const auto first = std::ranges::find(results, true);
+    if (selectedChannelName.empty() && first != results.end())
+        ShowChannel(channels[size_t(first - results.begin())], false);
+}
+
+// Its name may be the key of a text.
+static std::string TitleOf(const std::string& channel) {
+    return ToUpper(LocalizationManager::GetLocalizedValue(channel, channel));
+}
+
+void ChatGuiController::ShowPublicRows() {
+    if (!publicRow) return;
+    const std::vector<std::string>& channels = PhotonChatManager::Instance()->PublicChannels();
+    bool hasChanged = std::erase_if(publicRows, [&](const auto& known) {
+        const auto& [channel, row] = known;
+        const bool isOver = std::ranges::count(channels, channel) == 0;
+        if (isOver && row.button) Destroy(&row.button->Object());
+        return isOver;
+    }) > 0;
+    for (const std::string& channel : channels) {
+        PublicRow& row = publicRows[channel];
+        if (row.button) continue;
+        row.button = Instantiate(*publicRow, &*channelWrapper);
+        row.button->unread.unreadMessageIds = {channel};
+        row.clicked = row.button->onClick.Add([this, channel] { ShowChannel(channel, false); });
+        row.button->Object().GetComponentInChildren<Label>(true)->text = TitleOf(channel);
+        row.button->Object().SetSiblingIndex(int(publicRows.size()));  // below the room and those before it
+        row.button->Object().SetActive(true);
+        hasChanged = true;
+    }
+    if (hasChanged) HaveJustAppeared(*channelWrapper);
+    if (!publicRows.empty()) SetShown(nobodyYet, false);
+}
+
 // Whoever has come with a mouse has a keyboard as well, and begins to type.
 void ChatGuiController::OfferToType() {
     if (hasOffered || !inputFieldChat->IsInteractable()) return;
@@ -114,13 +154,12 @@ void ChatGuiController::OnFriendAction(std::string action) { FriendsController::
 void ChatGuiController::ShowFriends(const std::map<std::string, accounts::FriendInfo>& friends) {
     SetShown(loadMask, false);
     SetShown(errorPanel, false);
-    SetShown(nobodyYet, friends.empty());
+    SetShown(nobodyYet, friends.empty() && publicRows.empty());
     vorlan::ShowFriends(friends, channelSelectors, *channelItem, *channelWrapper,
         [this](const std::string& id) { ShowChannel(PhotonChatManager::GetPrivateChannelName(id), true); });
-    const std::string first = OrderFriendsList();
+    OrderFriendsList();
     hasSettled = true;
-    if (selectedChannelName.empty() && !first.empty())
-        ShowChannel(PhotonChatManager::GetPrivateChannelName(first), true);
+    if (selectedChannelName.empty()) ShowFirstChannel();
     else ShowChannel(selectedChannelName, isPrivate);  // with the names that are known now
 }
 
@@ -130,6 +169,8 @@ void ChatGuiController::UpdateFriends() {
         row->isSelected = isPrivate && id == FriendId();
         row->UpdateFriendStatus(PhotonChatManager::Instance()->StatusOf(id));
     }
+    for (auto& [channel, row] : publicRows)
+        row.button->Object().GetComponent<Deck>()->look = channel == selectedChannelName ? "teal" : "violet";
 }
 
 // With whom the player has talked last stands first. Below them are those who are there when the window opens.
@@ -143,7 +184,7 @@ std::string ChatGuiController::OrderFriendsList() {
         const int place = hasSettled ? row->Object().SiblingIndex() : -int(chat.StatusOf(row->recordId).playerStatus);
         return std::tuple(talk ? -talk->LastMessageDate.value : 0, place, row->playerName->text);
     });
-    Arrange(rows, 1);  // below the room
+    Arrange(rows, 1 + int(publicRows.size()));  // below the room
     return rows.empty() ? "" : rows.front()->recordId;
 }
 
@@ -169,8 +210,9 @@ void ChatGuiController::ShowChannel(const std::string& channel, bool isPrivateCh
     isPrivate = isPrivateChannel;
     notice.clear();
     if (channelName) {
-        channelName->text = ToUpper(isPrivate ? PlayFabManager::Instance()->FriendName(FriendId())
-                                              : LocalizationManager::GetLocalizedValue("menu.chat.room"));
+        const bool isRoom = channel == PhotonChatManager::RoomChatChannelName();
+        channelName->text = isPrivate ? ToUpper(PlayFabManager::Instance()->FriendName(FriendId()))
+                                      : TitleOf(isRoom ? "menu.chat.room" : channel);
     }
     UpdateFriends();
     ShowText();
@@ -181,9 +223,16 @@ void ChatGuiController::ShowChannel(const std::string& channel, bool isPrivateCh
 void ChatGuiController::LeaveChannel() {
     selectedChannelName.clear();
     SetText(channelName, "");
+    ShowFirstChannel();
+    if (selectedChannelName.empty()) ShowText();
+}
+
+// Friends before strangers.
+void ChatGuiController::ShowFirstChannel() {
+    const std::vector<std::string>& inPublic = PhotonChatManager::Instance()->PublicChannels();
     const std::string first = OrderFriendsList();
-    if (first.empty()) ShowText();
-    else ShowChannel(PhotonChatManager::GetPrivateChannelName(first), true);
+    if (!first.empty()) ShowChannel(PhotonChatManager::GetPrivateChannelName(first), true);
+    else if (!inPublic.empty()) ShowChannel(inPublic.front(), false);
 }
 
 void ChatGuiController::ShowText() {
@@ -214,10 +263,16 @@ void ChatGuiController::AddBubble(const SceneObject& original, const std::string
     bubble.SetActive(true);
 }
 
+bool ChatGuiController::IsHeard() const {
+    return selectedChannelName == PhotonChatManager::RoomChatChannelName() ||
+           PhotonChatManager::Instance()->HearsInPublic(selectedChannelName);
+}
+
 bool ChatGuiController::CanChat() const {
     const PhotonChatManager& chat = *PhotonChatManager::Instance();
     if (selectedChannelName.empty()) return false;
-    if (!isPrivate) return selectedChannelName == PhotonChatManager::RoomChatChannelName();
+    if (selectedChannelName == PhotonChatManager::RoomChatChannelName()) return true;
+    if (!isPrivate) return chat.IsConnected() && IsHeard();
     return chat.IsConnected() && chat.IsChattableStatus(chat.StatusOf(FriendId()).playerStatus);
 }
 
@@ -227,7 +282,7 @@ void ChatGuiController::OnClickSend() {
     PhotonChatManager& chat = *PhotonChatManager::Instance();
     if (!Do(line)) {
         if (isPrivate) chat.SendPrivateMessage(FriendId(), line);
-        else chat.PublishMessage(line);
+        else chat.PublishMessage(selectedChannelName, line);
     }
     inputFieldChat->SetText("");
     inputFieldChat->Activate();

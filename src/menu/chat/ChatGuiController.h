@@ -8,12 +8,13 @@
 
 namespace vorlan {
 
-// The window to talk in: with one friend, or with all in the room.
+// The window to talk in: with one friend, with all in the room, or with strangers in a public channel.
 class ChatGuiController : public Component {
 public:
     Ref<SceneObject> channelWrapper;
     Ref<VorlanButton> roomRow;  // above the friends
     Ref<Label> roomName;
+    Ref<VorlanButton> publicRow;         // copied for each public channel, below the room
     Ref<FriendListRecord> channelItem;   // copied for each friend
     Ref<SceneObject> loadMask;           // stands there until the friends are known
     Ref<SceneObject> errorPanel;         // when they can't be
@@ -47,16 +48,25 @@ private:
     void UpdateFriends();
     void ShowChannel(const std::string& channel, bool isPrivate);
     void LeaveChannel();  // for the talk with a friend
+    void ShowFirstChannel();
     void ShowText();
     void ShowLine(const std::string& line);
     void AddBubble(const SceneObject& original, const std::string& text);
     bool CanChat() const;
     void OfferWaysToMeet();
     void ShowRoomRow();
+    void OnSubscribed(const std::vector<std::string>& channels, const std::vector<bool>& results);
+    void ShowPublicRows();
+    bool IsHeard() const;  // the public channel, or the room
     void OfferToType();
     bool Do(const std::string& command);
     std::string FriendId() const;  // of a private channel
 
+    struct PublicRow {
+        Ref<VorlanButton> button;
+        Subscription clicked;
+    };
+    std::map<std::string, PublicRow> publicRows;  // by channel
     FriendRows channelSelectors;
     std::string selectedChannelName;
     std::string notice;  // an answer to a command, under the text

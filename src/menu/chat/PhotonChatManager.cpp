@@ -26,8 +26,8 @@ using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(PhotonChatManager, Component,
     (debug, chatEnabled, chatRegion, maxMessageInMemory, minRetryWaitTime, chattablePlayerStatusses,
-        inviteForRoomMessage, helpText),
-    ())
+        inviteForRoomMessage, helpText, channelsEnabled, channelsToJoinOnConnect, historyLengthToFetch, maxMessages),
+    (Subscribe, UnSubscribe))
 
 static constexpr const char* RoomTalk = "RoomTalk";  // the call that carries a line to the others in the room
 
@@ -55,6 +55,7 @@ void PhotonChatManager::OnCreate() {
     UnreadRoutineChecker::HasUnreadMessage[UnreadMessageType::Talk] = [](const std::string& whose) {
         if (!instance) return false;
         if (whose == "room") return instance->IsUnread(RoomChatChannelName());
+        if (instance->HearsInPublic(whose)) return instance->IsUnread(whose);
         if (whose != "friends") return instance->HasUnread(whose);
         return std::ranges::any_of(instance->friends, [](const std::string& id) { return instance->HasUnread(id); });
     };
@@ -73,6 +74,7 @@ void PhotonChatManager::OnCreate() {
         newFriends.clear();
         ofStrangers.clear();
         ownName.clear();
+        ForgetPublicChannels();
     }));
     subscriptions.push_back(VorlanManager::Instance()->OnPlayerNameChanged.Add([this] { FollowName(); }));
     ownName = VorlanManager::PlayerName();
@@ -89,6 +91,7 @@ void PhotonChatManager::FollowName() {
     if (before.empty() || before == ownName || PlayerId().empty()) return;
     history.Rename(PlayerId() + ":", before, ownName);
     if (!roomChannel.empty()) history.Rename(roomChannel, before, ownName);
+    for (const std::string& channel : publicChannels) history.Rename(channel, before, ownName);
     isHistoryNew = true;
 }
 
@@ -132,6 +135,7 @@ void PhotonChatManager::OnConnected() {
     Log("Connected to the Photon Chat Server!");
     toldPresence.reset();
     connectedTime = Time().unscaledElapsed;
+    JoinWantedChannels();
     // At another device he may have parted from some of them.
     PlayFabManager::Instance()->GetFriendsList(false, [](const auto&) {}, {});
 }
@@ -333,9 +337,10 @@ Routine PhotonChatManager::CRTrust(std::string friendId, std::string lineId) {
     isHistoryNew = true;
 }
 
-// The line goes by the room itself, so only those inside hear it.
-void PhotonChatManager::PublishMessage(const std::string& text) {
+// To a room the line goes by the room itself, so only those inside hear it.
+void PhotonChatManager::PublishMessage(const std::string& channel, const std::string& text) {
     const std::string message = AsJson(Say(text));
+    if (channel != RoomChatChannelName()) return client.PublishMessage(channel, message);
     Realtime().Rpc(RoomTalk, request::AllOthers, {message.begin(), message.end()});
     HearRoom(PlayerId(), message);
 }
@@ -367,7 +372,7 @@ void PhotonChatManager::MarkUnread(const std::string& channel, bool isUnread) {
     isHistoryNew |= history.SetUnread(channel, isUnread);
 }
 
-static std::optional<PhotonChatMessage> Read(const std::string& text) {
+std::optional<PhotonChatMessage> PhotonChatManager::Read(const std::string& text) {
     auto message = TryGetRecord<PhotonChatMessage>({{"Message", text}}, "Message");
     const bool isTooLong = message && EndOfLine(message->msg) < message->msg.size();
     return isTooLong ? std::nullopt : message;
@@ -440,7 +445,10 @@ void PhotonChatManager::ShowChatPopup(const std::string& channel, bool isPrivate
 void PhotonChatManager::Announce(const PhotonChatMessage& message, const std::string& channel, bool isPrivate) {
     constexpr int MostNotices = 2;  // of what arrives together; the rest is there to read
     MarkUnread(channel, true);
-    if (!ShowMessageToast() || noticesInFrame++ >= MostNotices) return;
+    if (ShowMessageToast() && noticesInFrame++ < MostNotices) ShowNotice(message, channel, isPrivate);
+}
+
+void PhotonChatManager::ShowNotice(const PhotonChatMessage& message, const std::string& channel, bool isPrivate) {
     VorlanManager::Instance()->ShowToast(
         {.text = LocalizationManager::ReplaceTags(message.msg),
             .header = message.Username,

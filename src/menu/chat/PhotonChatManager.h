@@ -14,8 +14,8 @@
 
 namespace vorlan {
 
-// Talk among friends and in rooms. It connects by itself once the player is known, tells his friends where he is, and
-// shows what is said where no window does.
+// Talk among friends, in rooms, and among strangers where the content names public channels. It connects by itself once the
+// player is known, tells his friends where he is, and shows what is said where no window does.
 class PhotonChatManager : public DebuggableComponent, ChatCallbacks, RoomCallbacks {
 public:
     PhotonChatManager() : client(*this) {}
@@ -29,6 +29,10 @@ public:
     std::vector<ChatPlayerStatus> chattablePlayerStatusses;
     std::string inviteForRoomMessage;  // keys of texts
     std::string helpText;
+    bool channelsEnabled = false;
+    std::vector<std::string> channelsToJoinOnConnect;  // public ones; the service has to know them as well
+    int historyLengthToFetch = 0;                      // lines that were said there before
+    int maxMessages = 2;                               // of those that arrive there together, as notices
 
     bool IsConnected() const { return client.IsConnected(); }
     std::map<std::string, ChatFriendStatus> friendsStatus;  // by the friend's id
@@ -42,10 +46,18 @@ public:
     std::string NewestTalk() const;  // its channel, with a friend; empty when the player hasn't talked to any
 
     void SendPrivateMessage(const std::string& target, const std::string& text);
-    void PublishMessage(const std::string& text);                           // to all in the room
-    static void ShowChatPopup(const std::string& channel, bool isPrivate);  // nothing outside the menu
+    void PublishMessage(const std::string& channel, const std::string& text);  // to all in the room, or a public one
+    static void ShowChatPopup(const std::string& channel, bool isPrivate);     // nothing outside the menu
     static std::string GetPrivateChannelName(const std::string& friendId);
     static std::string RoomChatChannelName();  // empty outside a room with friends
+
+    // Public channels, in PhotonChatManagerChannels.cpp
+    void Subscribe(std::string channel);
+    void UnSubscribe(std::string channel);
+    const std::vector<std::string>& PublicChannels() const { return publicChannels; }  // that the player hears
+    bool HearsInPublic(const std::string& channel) const;
+    Listeners<const std::vector<std::string>&, const std::vector<bool>&> OnSubscribedAction;  // and whether it worked
+    Listeners<const std::vector<std::string>&> OnUnsubscribedAction;
 
     // Into the room that the player is in, in PhotonChatManagerInvitations.cpp
     RoomInvitations Invitations;
@@ -71,6 +83,9 @@ private:
     void OnStatusUpdate(const std::string& user, int status, const std::string& message) override;
     void OnPrivateMessage(const chat::PrivateMessage& message) override;
     void OnBefriended(const std::string& user) override;
+    void OnSubscribed(const std::vector<std::string>& channels, const std::vector<bool>& results) override;
+    void OnUnsubscribed(const std::vector<std::string>& channels) override;
+    void OnGetMessages(const chat::PublicMessages& messages) override;
     void OnRpc(const RoomMember& caller, const std::string& name, std::span<const uint8_t> arguments) override;
 
     void SaveHistory();
@@ -82,6 +97,7 @@ private:
     void LookForNewFriends();
     void LookAgain(const std::set<std::string>& befriended, const std::vector<chat::PrivateMessage>& whispers);
     void Welcome(const std::string& newFriend) const;
+    static std::optional<PhotonChatMessage> Read(const std::string& text);  // none of what no game writes
     void HearRoom(const std::string& sender, const std::string& text);
     void FollowName();
     bool Remember(
@@ -92,7 +108,13 @@ private:
     Routine CRTrust(std::string friendId, std::string lineId);
     void HandleWhisper(const chat::PrivateMessage& whisper);
     void Announce(const PhotonChatMessage& message, const std::string& channel, bool isPrivate);
+    void ShowNotice(const PhotonChatMessage& message, const std::string& channel, bool isPrivate);
     bool ShowMessageToast() const;
+
+    std::vector<std::string>& WantedChannels();
+    void JoinWantedChannels();
+    void ForgetPublicChannels();
+    std::string NameInPublic(const chat::PublicMessage& line) const;
 
     void FollowInvitations();
     void AskAgain();
@@ -118,6 +140,8 @@ private:
     std::vector<chat::PrivateMessage> ofStrangers;  // who may be friends by now
     std::optional<ChatFriendStatus> toldPresence;
     std::string roomChannel;
+    std::optional<std::vector<std::string>> wantedChannels;  // also without a line; none before anybody has asked
+    std::vector<std::string> publicChannels;
     std::string invitedTo;         // the way to the room that friends are invited to
     std::set<std::string> missed;  // since they, or the player, were away; they are asked again afterwards
     struct ReceivedInvitation {

@@ -199,9 +199,11 @@ void TalkToStrangers(std::span<const uint8_t> bytes) {
 void TalkToChat(std::span<const uint8_t> bytes) {
     using namespace chat;
     static const GameMessage hello = Ordered(Request(SendPrivate{"fool", "hello"}));  // is heard by who says it, too
-    static const Phrases opening{Ordered(Request(Greet{})), Ordered(Request(AddFriends{{"other", "fool"}}))};
-    static const Phrases phrases = AllKinds<Request>({opening[1], Ordered(Request(SetPresence{5, "{}"})), hello});
-    ChatService service;
+    static const Phrases opening{Ordered(Request(Greet{})), Ordered(Request(AddFriends{{"other", "fool"}})),
+        Ordered(Request(Subscribe{{"square"}, 10}))};
+    static const Phrases phrases = AllKinds<Request>({opening[1], opening[2], Ordered(Request(SetPresence{5, "{}"})),
+        hello, Ordered(Request(Publish{"square", "hello"}))});
+    ChatService service({"square"}, [](const std::string& id) { return std::optional(id); });
     TalkTo<Request>(service, opening, opening, hello, Talk(bytes, phrases));
 }
 
@@ -225,7 +227,9 @@ void HearRooms(std::span<const uint8_t> bytes) {
 
 void HearChat(std::span<const uint8_t> bytes) {
     static const Phrases phrases = AllKinds<chat::Notice>({Ordered(chat::Notice(chat::PresenceChanged{"a", 6, "{}"})),
-        Ordered(chat::Notice(chat::PrivateMessage{"a", "hello", "b:a"}))});
+        Ordered(chat::Notice(chat::PrivateMessage{"a", "hello", "b:a"})),
+        Ordered(chat::Notice(chat::Subscribed{{"square"}, {1}})),
+        Ordered(chat::Notice(chat::PublicMessages{"square", {{"a", "Ann", "hello", "1"}}}))});
     Listener listener;
     ChatClient client(listener);
     client.Connect(Hear<chat::Notice>({}, Talk(bytes, phrases)), "1");

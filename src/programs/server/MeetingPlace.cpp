@@ -47,6 +47,7 @@ MeetingPlace::MeetingPlace(
       rules(LoadRules(ranked)),
       referee(JudgeMatch, accounts),
       rooms(options.Regions, {.Rules = &rules, .Accounts = &accounts, .Referee = &referee}),
+      chat(accounts.ChatChannels(), [&accounts](const std::string& player) { return accounts.SpeakerName(player); }),
       server({.Port = port, .Workers = options.Workers},
           {{uint32_t(GameServiceNumber::Rooms), &rooms}, {uint32_t(GameServiceNumber::Chat), &chat}},
           [&tokens](std::string_view pass) -> std::optional<GameServer::Guest> {

@@ -237,6 +237,15 @@ MatchRecord Accounts::RecordOf(const std::string& playFabId) {
     return record;
 }
 
+std::optional<std::string> Accounts::SpeakerName(const std::string& playFabId) {
+    std::optional<std::string> name;
+    database.Read([&](Sql& sql) {
+        const auto row = sql.One<std::string>("SELECT name FROM player WHERE id = :1 AND banned = 0", playFabId);
+        if (row) name = std::get<0>(*row);
+    });
+    return name;
+}
+
 void Accounts::NoteMatch(const std::string& playFabId) {
     database.Write([&](Sql& sql) {
         sql.Do("INSERT INTO unranked_match (player, begun, paid) VALUES (:1, :2, 0) ON CONFLICT DO NOTHING", playFabId,

@@ -43,6 +43,9 @@ public:
     MatchRecord RecordOf(const std::string& playFabId) override;
     void NoteMatch(const std::string& playFabId) override;
     const RankedConfig& Ranked() const { return content.For(settings.Environment).Ranked; }
+    const std::vector<std::string>& ChatChannels() const { return content.Rules.ChatChannels; }
+    std::optional<std::string> SpeakerName(
+        const std::string& playFabId);  // none for whoever is banned, or doesn't exist
 
     void DoChores();        // once a minute: forgets what is old, passes on what players say. Never throws
     int32_t BeginSeason();  // of all rankings; what was reached before stays in the profiles. Returns its number

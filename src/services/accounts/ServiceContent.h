@@ -61,11 +61,12 @@ struct ServiceRules {
     std::vector<std::string> RegionStatistics;
     int32_t Season = 0;
     std::string ReferenceAccount;  // always last in the global ranking, so that its place tells how many are ranked
+    std::vector<std::string> ChatChannels;  // in which everybody may talk to everybody
 };
 VORLAN_DESCRIBE(ServiceRules, (),
     (TitleId, StartingBalances, CoinLimits, MatchReward, HighestMatchExperience, TalentTreeResetPrice, DefaultCharacter,
         LessonCharacters, TutorialChests, AllCharactersItemId, EmptyStoreItemId, SoldOnce, GlobalStatistic,
-        RegionStatistics, Season, ReferenceAccount))
+        RegionStatistics, Season, ReferenceAccount, ChatChannels))
 
 // The parts of title data that the service itself goes by.
 struct Configuration {

@@ -62,6 +62,16 @@ void ChatClient::Whisper(std::string target, std::string message, std::string id
     Send(chat::Whisper{std::move(target), std::move(message), std::move(id)});
 }
 
+void ChatClient::Subscribe(std::vector<std::string> channels, int historyLength) {
+    Send(chat::Subscribe{std::move(channels), historyLength});
+}
+
+void ChatClient::Unsubscribe(std::vector<std::string> channels) { Send(chat::Unsubscribe{std::move(channels)}); }
+
+void ChatClient::PublishMessage(std::string channel, std::string message) {
+    Send(chat::Publish{std::move(channel), std::move(message)});
+}
+
 void ChatClient::Handle(const chat::Welcome&) {
     isConnected = true;
     callbacks.OnConnected();
@@ -74,5 +84,15 @@ void ChatClient::Handle(const chat::PresenceChanged& change) {
 void ChatClient::Handle(const chat::PrivateMessage& message) { callbacks.OnPrivateMessage(message); }
 
 void ChatClient::Handle(const chat::Befriended& news) { callbacks.OnBefriended(news.UserId); }
+
+void ChatClient::Handle(const chat::Subscribed& answer) {
+    std::vector<bool> results(answer.Results.begin(), answer.Results.end());
+    results.resize(answer.Channels.size());
+    callbacks.OnSubscribed(answer.Channels, results);
+}
+
+void ChatClient::Handle(const chat::Unsubscribed& answer) { callbacks.OnUnsubscribed(answer.Channels); }
+
+void ChatClient::Handle(const chat::PublicMessages& messages) { callbacks.OnGetMessages(messages); }
 
 }  // namespace vorlan

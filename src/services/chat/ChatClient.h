@@ -15,6 +15,9 @@ public:
     virtual void OnStatusUpdate(const std::string& user, int status, const std::string& message) = 0;
     virtual void OnPrivateMessage(const chat::PrivateMessage& message) = 0;
     virtual void OnBefriended(const std::string& user) = 0;  // by somebody whom this player doesn't call a friend
+    virtual void OnSubscribed(const std::vector<std::string>& /*channels*/, const std::vector<bool>& /*results*/) {}
+    virtual void OnUnsubscribed(const std::vector<std::string>& /*channels*/) {}
+    virtual void OnGetMessages(const chat::PublicMessages& /*messages*/) {}  // some may have come before
 
 protected:
     ~ChatCallbacks() = default;
@@ -37,6 +40,10 @@ public:
     void RemoveFriends(const std::vector<std::string>& userIds);
     void SendPrivateMessage(std::string target, std::string message);  // is told to both, at all their devices
     void Whisper(std::string target, std::string message, std::string id);
+    // Public channels, where strangers talk. The last lines of each come at once, so many of them.
+    void Subscribe(std::vector<std::string> channels, int historyLength);
+    void Unsubscribe(std::vector<std::string> channels);
+    void PublishMessage(std::string channel, std::string message);
 
 private:
     void Send(const chat::Request& request);
@@ -47,6 +54,9 @@ private:
     void Handle(const chat::PresenceChanged& change);
     void Handle(const chat::PrivateMessage& message);
     void Handle(const chat::Befriended& news);
+    void Handle(const chat::Subscribed& answer);
+    void Handle(const chat::Unsubscribed& answer);
+    void Handle(const chat::PublicMessages& messages);
 
     ChatCallbacks& callbacks;
     std::unique_ptr<GameConnection> connection;

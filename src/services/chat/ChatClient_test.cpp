@@ -14,7 +14,7 @@ using testing::IsEmpty;
 namespace {
 
 // Writes down what somebody hears.
-struct Talker : ChatCallbacks {
+struct Talker final : ChatCallbacks {
     ChatClient client{*this};
     std::vector<std::string> heard;
 
@@ -31,6 +31,17 @@ struct Talker : ChatCallbacks {
         heard.push_back(message.Sender + " in " + message.Channel + ": " + message.Text);
     }
     void OnBefriended(const std::string& user) override { heard.push_back("befriended by " + user); }
+    void OnSubscribed(const std::vector<std::string>& channels, const std::vector<bool>& results) override {
+        for (size_t i = 0; i < channels.size(); ++i) heard.push_back((results[i] ? "in " : "not in ") + channels[i]);
+    }
+    void OnUnsubscribed(const std::vector<std::string>& channels) override { heard.push_back("out of " + channels[0]); }
+    void OnGetMessages(const chat::PublicMessages& messages) override {
+        for (const chat::PublicMessage& each : messages.Messages) {
+            heard.push_back(each.Name + " in " + messages.Channel + ": " + each.Text);
+            ids.push_back(each.Id);
+        }
+    }
+    std::vector<std::string> ids;  // of public lines
 };
 
 struct ChatClientTest : testing::Test {
@@ -224,6 +235,100 @@ TEST_F(ChatClientTest, OnlyThoseHearWhomItConcerns) {
     newer.client.SendPrivateMessage("bob", "hello");
     EXPECT_THAT(newer.Heard(), ElementsAre("dan in dan:bob: hello"));
     EXPECT_THAT(bob.Heard(), IsEmpty());
+}
+
+struct PublicChannelsTest : ChatClientTest {
+    std::set<std::string> banned;
+
+    PublicChannelsTest() {
+        TaskThread::DoesAllAtOnce = true;
+        service = EmbeddedService(std::make_unique<ChatService>(
+            std::vector<std::string>{"square", "market"}, [this](const std::string& id) -> std::optional<std::string> {
+                if (banned.contains(id)) return std::nullopt;
+                return "Mr " + id;
+            }));
+        Connect(ann, "ann");
+        Connect(bob, "bob");
+        Connect(cid, "cid");
+    }
+    ~PublicChannelsTest() override { TaskThread::DoesAllAtOnce = false; }
+    void Say(Talker& talker, const std::string& text) {
+        talker.client.PublishMessage("square", text);
+        Wait();
+    }
+};
+
+TEST_F(PublicChannelsTest, StrangersHearEachOtherByTheirOwnNames) {
+    ann.client.Subscribe({"square", "ann:bob"}, 0);
+    EXPECT_THAT(ann.Heard(), ElementsAre("in square", "not in ann:bob")) << "else she would hear what friends whisper";
+    Say(bob, "hello");
+    EXPECT_THAT(ann.Heard(), IsEmpty()) << "he doesn't hear the others";
+    bob.client.Subscribe({"square"}, 0);
+    Say(bob, "hello");
+    EXPECT_THAT(ann.Heard(), ElementsAre("Mr bob in square: hello"));
+    EXPECT_THAT(bob.Heard(), ElementsAre("in square", "Mr bob in square: hello"));
+    banned = {"bob"};
+    Say(bob, "hello?");
+    EXPECT_THAT(ann.Heard(), IsEmpty());
+    Talker newer;
+    Connect(newer, "dan", "2");
+    newer.client.Subscribe({"square"}, 10);
+    Say(ann, "hi");
+    EXPECT_THAT(newer.Heard(), ElementsAre("in square"));
+    ann.client.Unsubscribe({"square"});
+    Say(cid, "anybody?");
+    EXPECT_THAT(ann.Heard(), ElementsAre("Mr ann in square: hi", "out of square"));
+}
+
+TEST_F(PublicChannelsTest, WhoeverComesHearsTheLastLinesAndKnowsThemAgain) {
+    for (Talker* each : {&ann, &bob}) each->client.Subscribe({"square"}, 0);
+    for (const char* line : {"one", "two", "three"}) Say(ann, line);
+    bob.Heard();
+    const auto hearAgain = [&] {
+        Talker again;
+        Connect(again, "bob");
+        again.client.Subscribe({"square"}, 2);
+        EXPECT_THAT(again.Heard(), ElementsAre("in square", "Mr ann in square: two", "Mr ann in square: three"));
+        return again.ids;
+    };
+    EXPECT_THAT(hearAgain(), ElementsAre(bob.ids[1], bob.ids[2]));
+
+    // Nobody pushes out what others have said, also where they can't hear him.
+    Talker unheard;
+    Connect(unheard, "dan", "2");
+    unheard.client.Subscribe({"square"}, 0);
+    for (int i = 0; i < 300; ++i) Say(unheard, std::string(2000, 'x'));
+    hearAgain();
+}
+
+TEST_F(PublicChannelsTest, NobodyFloodsAChannel) {
+    std::deque<Talker> crowd;
+    const auto come = [&] {
+        Connect(crowd.emplace_back(), std::to_string(crowd.size()));
+        crowd.back().client.Subscribe({"square"}, 0);
+    };
+    while (crowd.size() < 900) come();
+    const auto countHeard = [&](const std::string& text, int seconds) {
+        crowd[0].Heard();
+        size_t count = 0;
+        for (int second = 0; second < seconds; ++second) {
+            for (int i = 0; i < 50; ++i) crowd[1].client.PublishMessage("square", text);
+            Wait();
+            count += crowd[0].Heard().size();
+        }
+        return count;
+    };
+    EXPECT_LE(countHeard("hi", 60), 70u);
+    EXPECT_LE(countHeard(std::string(2000, 'x'), 60), 10u) << "what all are sent counts";
+    countHeard("", 60);
+    crowd[2].client.PublishMessage("square", "hello");
+    Wait();
+    EXPECT_THAT(crowd[0].Heard(), ElementsAre("Mr 3 in square: hello"));
+
+    while (crowd.size() < 1000) come();
+    EXPECT_THAT(crowd.back().Heard(), ElementsAre("in square"));
+    come();
+    EXPECT_THAT(crowd.back().Heard(), ElementsAre("not in square"));
 }
 
 TEST(ChatService, HangsUpOnWhatNoGameSends) {

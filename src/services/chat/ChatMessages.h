@@ -11,7 +11,7 @@
 namespace vorlan::chat {
 
 // Longer ones are refused.
-inline constexpr size_t MaxMessageBytes = 8 * 1024, MaxPresenceBytes = 1024;
+inline constexpr size_t MaxMessageBytes = 8 * 1024, MaxPresenceBytes = 1024, MaxPublicBytes = 2560;
 
 struct Greet {
     std::string Version;  // only clients of one version meet
@@ -48,7 +48,28 @@ struct Whisper {
 };
 VORLAN_DESCRIBE(Whisper, (), (Target, Text, Id))
 
-using Request = std::variant<Greet, SetPresence, AddFriends, RemoveFriends, SendPrivate, Whisper>;
+// To hear what is said in public channels from now on, and so many of the last lines.
+struct Subscribe {
+    std::vector<std::string> Channels;
+    int32_t HistoryLength = 0;
+};
+VORLAN_DESCRIBE(Subscribe, (), (Channels, HistoryLength))
+
+struct Unsubscribe {
+    std::vector<std::string> Channels;
+};
+VORLAN_DESCRIBE(Unsubscribe, (), (Channels))
+
+// To all who hear the channel, as whoever says it does.
+struct Publish {
+    std::string Channel;
+    std::string Text;
+};
+VORLAN_DESCRIBE(Publish, (), (Channel, Text))
+
+// New ones stand at the end: games know them by their places.
+using Request =
+    std::variant<Greet, SetPresence, AddFriends, RemoveFriends, SendPrivate, Whisper, Subscribe, Unsubscribe, Publish>;
 
 struct Welcome {};
 VORLAN_DESCRIBE(Welcome, (), ())
@@ -74,6 +95,32 @@ struct Befriended {
 };
 VORLAN_DESCRIBE(Befriended, (), (UserId))
 
-using Notice = std::variant<Welcome, PresenceChanged, PrivateMessage, Befriended>;
+struct Subscribed {
+    std::vector<std::string> Channels;
+    std::vector<uint8_t> Results;  // of each: 0 for one that doesn't exist or is full
+};
+VORLAN_DESCRIBE(Subscribed, (), (Channels, Results))
+
+struct Unsubscribed {
+    std::vector<std::string> Channels;
+};
+VORLAN_DESCRIBE(Unsubscribed, (), (Channels))
+
+struct PublicMessage {
+    std::string Sender;
+    std::string Name;  // of the sender, as the accounts have it
+    std::string Text;
+    std::string Id;  // of the line, which may be told several times
+};
+VORLAN_DESCRIBE(PublicMessage, (), (Sender, Name, Text, Id))
+
+struct PublicMessages {
+    std::string Channel;
+    std::vector<PublicMessage> Messages;
+};
+VORLAN_DESCRIBE(PublicMessages, (), (Channel, Messages))
+
+using Notice =
+    std::variant<Welcome, PresenceChanged, PrivateMessage, Befriended, Subscribed, Unsubscribed, PublicMessages>;
 
 }  // namespace vorlan::chat

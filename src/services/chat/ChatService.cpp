@@ -29,6 +29,7 @@ void ChatService::Disconnect(int id) {
 void ChatService::Forget(int id) {
     const auto gone = clients.extract(id);
     if (!gone || !gone.mapped().Version) return;
+    publicChannels.Leave(id);
     const std::string& userId = gone.mapped().UserId;
     const auto user = users.find(userId);
     std::erase(user->second.Clients, id);
@@ -38,6 +39,8 @@ void ChatService::Forget(int id) {
 
 static size_t NamesIn(const chat::AddFriends& it) { return it.UserIds.size(); }
 static size_t NamesIn(const chat::RemoveFriends& it) { return it.UserIds.size(); }
+static size_t NamesIn(const chat::Subscribe& it) { return it.Channels.size(); }
+static size_t NamesIn(const chat::Unsubscribe& it) { return it.Channels.size(); }
 static size_t NamesIn(const auto&) { return 0; }
 
 bool ChatService::Receive(int id, const GameMessage& message, double now) {
@@ -51,6 +54,8 @@ bool ChatService::Receive(int id, const GameMessage& message, double now) {
     if (!request || std::holds_alternative<chat::Greet>(*request) == client.Version.has_value()) return false;
     const auto* presence = std::get_if<chat::SetPresence>(&*request);
     if (presence && presence->Text.size() > chat::MaxPresenceBytes) return false;
+    const auto* line = std::get_if<chat::Publish>(&*request);
+    if (line && line->Text.size() > chat::MaxPublicBytes) return false;
     const size_t names = std::visit([](const auto& it) { return NamesIn(it); }, *request);
     if (!client.Lookups.Take(time, double(names))) return false;
     std::visit([&](const auto& it) { Handle(client, it); }, *request);
@@ -68,6 +73,7 @@ bool ChatService::Update(double now, Share) {
         tellings.pop_front();
         if (told.extract(pair).mapped()) TellPresence(pair);
     }
+    TellPublicNews();
     return false;
 }
 
@@ -229,6 +235,38 @@ void ChatService::Handle(Client& client, const chat::Whisper& whisper) {
     Say(client, target, whisper.Text, whisper.Id);
     if (Names(sender, target) && (!users.contains(target) || Names(target, sender)))
         whispers.Keep(target, {time, sender, *client.Version, whisper.Id, whisper.Text});
+}
+
+// --- Strangers ---
+
+void ChatService::Handle(Client& client, const chat::Subscribe& wish) {
+    chat::Subscribed answer{.Channels = wish.Channels};
+    for (const std::string& channel : wish.Channels) answer.Results.push_back(publicChannels.Enter(channel, client.Id));
+    Tell(client, answer);
+    for (size_t i = 0; i < wish.Channels.size() && wish.HistoryLength > 0; ++i) {
+        const std::string& channel = wish.Channels[i];
+        if (!answer.Results[i] || !reminders.Take(client.UserId, time)) continue;
+        auto lines = publicChannels.LastLines(channel, *client.Version, wish.HistoryLength);
+        if (!lines.empty()) Tell(client, chat::PublicMessages{channel, std::move(lines)});
+    }
+}
+
+void ChatService::Handle(Client& client, const chat::Unsubscribe& wish) {
+    for (const std::string& channel : wish.Channels) publicChannels.Leave(channel, client.Id);
+    Tell(client, chat::Unsubscribed{wish.Channels});
+}
+
+void ChatService::Handle(Client& client, const chat::Publish& line) {
+    publicChannels.Say(client.Id, client.UserId, *client.Version, line, time);
+}
+
+void ChatService::TellPublicNews() {
+    for (const PublicChannels::News& news : publicChannels.TakeNews(time)) {
+        const std::vector<uint8_t> bytes = WriteMessage(chat::Notice(news.Messages));
+        for (const int id : publicChannels.Listeners(news.Messages.Channel))
+            if (const Client& client = clients.at(id); client.Version == news.Version)
+                client.TheLine.Send({Channel::Ordered, bytes});
+    }
 }
 
 }  // namespace vorlan

@@ -4,6 +4,7 @@
 #include "net/GameService.h"
 #include "net/Limit.h"
 #include "services/chat/ChatMessages.h"
+#include "services/chat/PublicChannels.h"
 #include "services/chat/RecentWhispers.h"
 
 #include <deque>
@@ -16,9 +17,12 @@ namespace vorlan {
 // Presence and whispers among friends, wherever they fight. A player may have the game open on several devices: all of them
 // hear what he is told and what he says. Nobody can flood another one's game: what goes beyond a lively talk is dropped, and
 // presence is told once a second at most. A line can be dead for ten seconds before anybody notices, so whoever comes back is
-// told again what he and his friends have whispered meanwhile.
+// told again what he and his friends have whispered meanwhile. Strangers hear each other in public channels, if there are any.
 class ChatService : public GameService {
 public:
+    explicit ChatService(const std::vector<std::string>& channels = {}, PublicChannels::NameOf nameOf = {})
+        : publicChannels(channels, std::move(nameOf)) {}
+
     int Connect(const std::string& userId, Line line) override;
     void Disconnect(int client) override;
     bool Receive(int client, const GameMessage& message, double now) override;
@@ -52,6 +56,7 @@ private:
     void TellFriends(const std::string& userId);
     void TellPresence(const Pair& pair);
     void SendPresence(const Pair& pair);
+    void TellPublicNews();
 
     void Handle(Client& client, const chat::Greet& greeting);
     void Handle(Client& client, const chat::SetPresence& presence);
@@ -59,6 +64,9 @@ private:
     void Handle(Client& client, const chat::RemoveFriends& friends);
     void Handle(Client& client, const chat::SendPrivate& message);
     void Handle(Client& client, const chat::Whisper& whisper);
+    void Handle(Client& client, const chat::Subscribe& wish);
+    void Handle(Client& client, const chat::Unsubscribe& wish);
+    void Handle(Client& client, const chat::Publish& line);
 
     std::mutex mutex;  // for all that follows
     int lastClient = 0;
@@ -68,6 +76,7 @@ private:
     Limit lines{10, std::chrono::seconds(1)};      // from one player to another
     Limit reminders{10, std::chrono::seconds(5)};  // of one player
     RecentWhispers whispers;
+    PublicChannels publicChannels;
     std::map<Pair, bool> told;                     // within the last second, and whether it has changed again
     std::deque<std::pair<double, Pair>> tellings;  // when that second is over
 };
