@@ -22,7 +22,8 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(LobbyManager, Component,
-    (debug, connectingPanel, creatingRoomPanel, joiningRoomPanel, roomTimeout, maxAllowedPlayers), (OnLeaveRoom))
+    (debug, connectingPanel, creatingRoomPanel, joiningRoomPanel, roomTimeout, maxAllowedPlayers),
+    (OnLeaveRoom, OnCreateLobbyOffline))
 
 LobbyManager* LobbyManager::Instance() { return MenuManager::Get<LobbyManager>(); }
 
@@ -92,14 +93,22 @@ void LobbyManager::SwitchToRegion(CloudRegionCode toRegion, Action callback) {
     });
 }
 
-void LobbyManager::OnCreateLobbyOffline(bool trainingMode, Action onSuccess) {
+static RoomProperties OwnRules() {
+    RoomProperties rules;
+    GamePreferences::Load().ApplyTo(rules);
+    return rules;
+}
+
+void LobbyManager::OnCreateLobbyOffline(bool trainingMode) {
     MatchManager::Instance()->ChangeMind();
-    InitialiseAndConnect(CloudRegionCode::none, Company::Bots,
-        [=] {
-            GamePreferences::TrainingMode = trainingMode;
-            if (onSuccess) onSuccess();
-        },
-        {});
+    InitialiseAndConnect(CloudRegionCode::none, Company::Bots, [=, this] { trainsInNextRoom = trainingMode; }, {});
+}
+
+void LobbyManager::OnArenaSelected() {
+    if (!trainsInNextRoom) return;
+    RoomProperties rules = OwnRules();
+    if (*trainsInNextRoom) rules.BotDifficultyGuid = VorlanManager::Instance()->trainingBotDifficulty.Guid;
+    CreateRoom(Company::Bots, rules);
 }
 
 Routine LobbyManager::CRConnect(
@@ -150,12 +159,6 @@ RoomOptions LobbyManager::GetCustomRoomOptions(const RoomProperties& rules) cons
             {RoomKeys::Platform, int(root.Platform())}, {RoomKeys::CrossPlatform, int(root.CrossPlatformEnabled())},
             {RoomKeys::HostPlayerId, backend ? backend->Account.PlayFabId : std::string()},
             {RoomKeys::NextRoomName, accounts::AccountsClient::NewRequestId()}}};
-}
-
-static RoomProperties OwnRules() {
-    RoomProperties rules;
-    GamePreferences::Load().ApplyTo(rules);
-    return rules;
 }
 
 bool LobbyManager::MayOpenRoom() {
@@ -357,8 +360,14 @@ void LobbyManager::LeaveRoomAnd(Action onLeftRoom, bool silent) {
     Realtime().LeaveRoom();
 }
 
+// A room to train in is known by its bots, also after a match.
 void LobbyManager::OnJoinedRoom() {
-    if (GetRoomType(Realtime().CurrentRoom()) == RoomTypes::CustomRoom) IntroducePlayer();
+    const Room* room = Realtime().CurrentRoom();
+    if (GetRoomType(room) != RoomTypes::CustomRoom) return;
+    const RoomProperties rules = GetRoomProperties(room->Properties).value_or(RoomProperties());
+    GamePreferences::TrainingMode = Realtime().OfflineMode() && !rules.BotDifficultyGuid.empty() &&
+                                    rules.BotDifficultyGuid == VorlanManager::Instance()->trainingBotDifficulty.Guid;
+    IntroducePlayer();
 }
 
 // What the player was in one room he isn't in the next.
@@ -372,6 +381,7 @@ void LobbyManager::OnStart() {
     mindChanged = MatchManager::Instance()->MindChanged.Add([this] {
         StopRoutine(running);
         HidePanels();
+        trainsInNextRoom.reset();
         if (std::exchange(onLeftRoomCallback, {})) silentDisconnect = false;  // nothing else opens on his screen
     });
     if (Realtime().InRoom()) return;

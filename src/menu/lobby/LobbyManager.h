@@ -36,7 +36,9 @@ public:
     // For friends who come out of a match: the first one makes their next room, and the others find it there.
     void MeetAgain(Room last, CloudRegionCode itsRegion);
     void SwitchToRegion(CloudRegionCode region, Action callback);  // the player's choice from now on
-    void OnCreateLobbyOffline(bool trainingMode, Action onSuccess = {});
+    // To fight here alone, in the room that opens with the next arena he chooses, maybe only to train.
+    void OnCreateLobbyOffline(bool trainingMode);
+    void OnArenaSelected();                              // outside a room
     bool IsBusy() const { return running.IsRunning(); }  // on the way to others
     bool AwaitsLine() const { return awaitsLine; }       // his room is here alone because nobody could be reached
     void OnLeaveRoom() { LeaveRoomAnd({}, false); }
@@ -73,6 +75,7 @@ private:
     Action onLeftRoomCallback;
     bool silentDisconnect = false;
     bool awaitsLine = false;
+    std::optional<bool> trainsInNextRoom;  // none when he doesn't want to fight here alone
 };
 
 }  // namespace vorlan

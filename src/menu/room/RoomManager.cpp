@@ -58,6 +58,10 @@ void RoomManager::OnCreate() {
         InventoryManager::Instance()->OnSelectedCharacterChanged.Add([this] { TakeSelectedCharacter(); }));
     choices.push_back(
         ArenaSelectManager::ArenaSelected().Add([this](const ArenaConfig& arena) { OnArenaSelected(arena); }));
+    if (roomSettings.difficultyDropdown)
+        choices.push_back(roomSettings.difficultyDropdown->onValueChanged.Add([this](int chosen) {
+            OnDifficultyChanged(VorlanManager::Instance()->RoomBotDifficulties().at(size_t(chosen)));
+        }));
 }
 
 void RoomManager::OnStart() {
@@ -398,6 +402,7 @@ void RoomManager::OnRpgEnabled() {
 }
 
 void RoomManager::OnArenaSelected(const ArenaConfig& arena) {
+    if (!Realtime().InRoom()) return LobbyManager::Instance()->OnArenaSelected();
     if (room->IsInside() && Realtime().IsMasterClient()) SetArena({arena.GetArena().name, arena.IsRandom()});
 }
 

@@ -17,8 +17,29 @@ static void Show(const Ref<Label>& label, std::string text) {
     if (label) label->text = std::move(text);
 }
 
+static void Show(const Ref<ThemedEnabledIndicator>& indicator, bool isOn) {
+    if (indicator) indicator->UpdateUsingTheme(isOn);
+}
+
 static std::string Text(std::string_view kind, std::string_view value) {
     return LocalizationManager::GetLocalizedValue(Format("menu.room.{0}.{1}", {kind, value}), value);
+}
+
+void RoomSettings::ShowDifficulty(const sim::BotDifficultyConfigurationLink& difficulty, bool mayChange) {
+    const VorlanManager& root = *VorlanManager::Instance();
+    Show(difficultyText, RoomDifficultiesManager::NameOf(difficulty));
+    for (const BotDifficultyMenuConfig& each : root.enabledBotDifficulties)
+        if (difficultyImage && each.BotDifficulty.Guid == difficulty.Guid) difficultyImage->sprite = each.icon;
+    if (!difficultyDropdown) return;
+    std::vector<DropdownOption> names;
+    int current = 0;
+    for (const BotDifficultyMenuConfig& each : root.RoomBotDifficulties()) {
+        if (each.BotDifficulty.Guid == difficulty.Guid) current = int(names.size());
+        names.push_back({RoomDifficultiesManager::NameOf(each.BotDifficulty), each.icon});
+    }
+    difficultyDropdown->SetOptions(std::move(names));
+    difficultyDropdown->SetValue(current, false);
+    difficultyDropdown->interactable = mayChange && !GamePreferences::TrainingMode;
 }
 
 void RoomSettings::Update(const Room& room, const RoomProperties& properties, bool mayChange) {
@@ -42,10 +63,7 @@ void RoomSettings::Update(const Room& room, const RoomProperties& properties, bo
     if (roomNameInput && !roomNameInput->IsTyping()) roomNameInput->SetText(name, false);
     SetShown(changeRoomNameButton, mayChange && !isTraining);
 
-    const sim::BotDifficultyConfigurationLink difficulty = root.GetBotDifficulty(properties.BotDifficultyGuid, true);
-    Show(difficultyText, RoomDifficultiesManager::NameOf(difficulty));
-    for (const BotDifficultyMenuConfig& each : root.enabledBotDifficulties)
-        if (difficultyImage && each.BotDifficulty.Guid == difficulty.Guid) difficultyImage->sprite = each.icon;
+    ShowDifficulty(root.GetBotDifficulty(properties.BotDifficultyGuid, true), mayChange);
     for (const sim::AbstractGameTypeLink& mode : root.gameModes) {
         if (mode.Guid != properties.GameModeGuid || !mode.Instance()) continue;
         Show(gameModeText, AbstractGameTypeAsset(*mode).IconText());
@@ -57,6 +75,9 @@ void RoomSettings::Update(const Room& room, const RoomProperties& properties, bo
     Show(rpgText, Text("levels", properties.RpgEnabled ? "on" : "off"));
     const auto items = TryGetRecord<RoomItemSettings>(room.Properties, RoomKeys::Items).value_or(RoomItemSettings());
     Show(itemsText, Text("items", items.enabled ? "on" : "off"));
+    Show(friendlyFireIndicator, properties.FriendlyFire);
+    Show(rpgEnabledIndicator, properties.RpgEnabled);
+    Show(itemsEnabledIndicator, items.enabled);
     if (itemsDeck) itemsDeck->look = mayChange ? "violet" : "plate";
     if (itemsDeck) itemsDeck->hasEdge = mayChange;
     if (onlineRoomIndicator) onlineRoomIndicator->look = VorlanManager::onlineMode ? "green" : "violet";

@@ -20,7 +20,8 @@ Routine TutorialManager::CRLoadRequiredAssetsAndStartGame(Ref<const TutorialInGa
     for (const sim::Characters character : step->charactersToLoadBundle) co_await content.CRLoadCharacter(character);
     auto isOffline = std::make_shared<bool>(false);
     const Ref lobby(LobbyManager::Instance());
-    lobby->OnCreateLobbyOffline(false, [isOffline] { *isOffline = true; });
+    MatchManager::Instance()->ChangeMind();
+    lobby->InitialiseAndConnect(CloudRegionCode::none, Company::Bots, [isOffline] { *isOffline = true; }, {});
     co_await Until([=] { return *isOffline || !lobby || !lobby->IsBusy(); });
     if (!*isOffline) co_return MatchManager::Instance()->OnCancelSearching();  // he is banned
 
