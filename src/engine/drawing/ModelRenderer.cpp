@@ -53,6 +53,7 @@ glm::vec4 ModelRenderer::Cover() {
         if (!all[i]) continue;
         const float strength = all[i]->HasProperty("_Strength") ? all[i]->Float("_Strength") : 1;
         cover = Over(glm::vec4(glm::vec3(all[i]->Colour("_Color")), all[i]->Float("_Alpha") * strength), cover);
+        cover = Over(all[i]->Colour("_TintColor"), cover);
     }
     return Over(flash, cover);
 }

@@ -4,6 +4,7 @@
 #include "match/view/ParticleSystemAutoDestroy.h"
 #include "match/view/Pools.h"
 #include "match/view/SimToView.h"
+#include "ui/DelayActivate.h"
 
 #include <algorithm>
 
@@ -48,8 +49,9 @@ void EffectConfigParticle::ProcessParticle(CharacterEffectsController& controlle
     if (instatiateGlobally) return;
     const bool wasActive = built->IsActive();  // others begin by themselves
     built->SetActive(true);
-    if (!wasActive) return;
-    for (auto* system : built->GetComponentsInChildren<ParticleSystem>()) system->Play();
+    if (wasActive)
+        for (auto* system : built->GetComponentsInChildren<ParticleSystem>()) system->Play();
+    if (auto* later = built->GetComponent<DelayActivate>()) later->WaitAndActivate();
 }
 
 void EffectConfigParticle::ProcessParticleSceneObject(CharacterEffectsController& controller) const {

@@ -1,4 +1,6 @@
 #include "engine/objects/Engine.h"
+#include "engine/objects/SceneFile.h"
+#include "match/view/CharacterEffectsController.h"
 #include "match/view/MoveToGlobal.h"
 
 #include <gtest/gtest.h>
@@ -29,6 +31,30 @@ TEST(MoveToGlobalTest, LeavesOneCopyThatLeavesNone) {
     Destroy(copy);
     engine.Step();
     EXPECT_EQ(CountOf("Sparks(Clone)"), 0);
+}
+
+TEST(CharacterEffectsTest, WhatABuiltInEffectShowsLaterComesEachTimeItPlays) {
+    Engine engine;
+    engine.ReplaceScene(ReadObjectTree(ParseJson("test", R"({"children": [{"name": "Fighter",
+        "components": [{"type": "CharacterEffectsController", "particlesHolder": "Fighter/Particles"}],
+        "children": [{"name": "Particles", "children": [{"name": "Flash", "active": false,
+            "components": [{"type": "DelayActivate", "Delay": 0.5, "toEnable": "Fighter/Smoke"}]}]},
+            {"name": "Smoke", "active": false}]}]})")));
+    const SceneObject& scene = engine.ActiveScene();
+    auto& effects = *scene.Find("Fighter")->GetComponent<CharacterEffectsController>();
+    SceneObject& smoke = *scene.Find("Fighter/Smoke");
+    EffectConfigAsset effect;
+    effect.particle.particleEffect = "Flash";
+    effect.particle.onlyStopOnReset = true;
+    for (int round = 0; round < 3; ++round) {
+        effects.PlayNewEffect(effect);
+        for (int i = 0; i < 4; ++i) engine.Step(0.1f);
+        EXPECT_FALSE(smoke.IsActive()) << round;
+        for (int i = 0; i < 3; ++i) engine.Step(0.1f);
+        EXPECT_TRUE(smoke.IsActive()) << round;
+        effects.ResetEffect(effect);
+        smoke.SetActive(false);
+    }
 }
 
 TEST(MoveToGlobalTest, GoesWithItsScene) {

@@ -13,7 +13,6 @@ namespace vorlan {
 
 VORLAN_COMPONENT(ElementSizeSyncer, Component, (syncWidth, syncHeight, staticHeight, elements), ())
 VORLAN_COMPONENT(TextHelper, Component, (elementsToSyncText), ())
-VORLAN_COMPONENT(DelayActivate, Component, (Delay, toEnable, onEnableActive), (WaitAndActivate))
 VORLAN_COMPONENT(PlatformDependent, Component, (platforms), ())
 VORLAN_COMPONENT(QuitOnEscapeOrBack, Component, (), ())
 VORLAN_COMPONENT(DeleteOnStart, Component, (), ())
@@ -42,21 +41,6 @@ void TextHelper::OnEnable() {
         for (const Ref<Label>& other : elementsToSyncText)
             if (other) other->text = label.text;
     });
-}
-
-void DelayActivate::WaitAndActivate() {
-    StartRoutine([this]() -> Routine {
-        co_await Seconds(Delay);
-        SetShown(toEnable, true);
-    });
-}
-
-void DelayActivate::OnEnable() {
-    if (onEnableActive) WaitAndActivate();
-}
-
-void DelayActivate::OnStart() {
-    if (!onEnableActive) WaitAndActivate();
 }
 
 void PlatformDependent::OnEnable() {

@@ -33,20 +33,6 @@ private:
     Subscription changed;
 };
 
-// Shows an object a while after this one.
-class DelayActivate : public Component {
-public:
-    float Delay = 0;
-    Ref<SceneObject> toEnable;
-    bool onEnableActive = false;  // each time, not only the first
-
-    void WaitAndActivate();
-
-private:
-    void OnEnable() override;
-    void OnStart() override;
-};
-
 // Stays only on some systems.
 class PlatformDependent : public Component {
 public:

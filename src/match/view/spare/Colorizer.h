@@ -6,7 +6,8 @@
 
 namespace vorlan {
 
-// Tints an effect: all its materials that can be tinted, and its light.
+// Tints an effect: all its materials that can be tinted, and its light. A model can be where one of its covers has a
+// "_TintColor", as far as that is opaque.
 class Colorizer : public Component {
 public:
     glm::vec4 TintColor{0};
