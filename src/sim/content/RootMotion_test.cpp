@@ -68,6 +68,21 @@ TEST_P(RootMotionTest, CarriesHimWhereHeLooksAsFarAsTheArenaLets) {
     EXPECT_EQ(Clip(), "Run");
 }
 
+TEST_P(RootMotionTest, RestsWhileABlowFreezesHim) {
+    Place(0, {0, 0.95_fp}, 1);
+    Place(1, {1.3_fp, 0.95_fp}, -1);
+    Play(20, {});
+    TicksUntil([this] { return Of(0).CustomAnimator.freeze; }, Press({0, 0}, &Input::NormalAttack));
+    const double place = X();
+    EXPECT_GT(place, 0.05);
+    int frozen = 0;
+    for (; Of(0).CustomAnimator.freeze; ++frozen) {
+        EXPECT_EQ(X(), place);
+        Play({});
+    }
+    EXPECT_GT(frozen, 2);
+}
+
 TEST_P(RootMotionTest, AStateThatHisGraphDoesNotHaveIsTold) {
     const char* Fault = "Character: Djinn, AnimatorState could not be found for StateName: Jump.";
     if (GetParam() == Graph::MadeFromHisStates) EXPECT_EQ(FindFaults(), "");

@@ -49,5 +49,22 @@ TEST(Events, AreKnownAgainByTheirPayload) {
     other->Release();
 }
 
+TEST(Events, CanBeHeardAlsoWhereNothingInTheGameRaisesThem) {
+    std::vector<std::string> heard;
+    auto effect = EventGlobalEffectBase::OnRaised.Add([&](const EventGlobalEffectBase& event) {
+        heard.push_back("effect at " + std::to_string(event.Position.X.ToInt()));
+    });
+    auto end = EventGlobalEffectExit::OnRaised.Add([&](const EventGlobalEffectExit&) { heard.push_back("its end"); });
+    auto turn = EventCharacterTurn::OnRaised.Add([&](const EventCharacterTurn&) { heard.push_back("a turn"); });
+    auto* ended = EventGlobalEffectExit::Take();
+    ended->Position = {3, 0};
+    for (SimEventBase* event :
+        {static_cast<SimEventBase*>(ended), static_cast<SimEventBase*>(EventCharacterTurn::Take())}) {
+        event->Raise(nullptr);
+        event->Release();
+    }
+    EXPECT_THAT(heard, testing::ElementsAre("effect at 3", "its end", "a turn"));
+}
+
 }  // namespace
 }  // namespace vorlan::sim
