@@ -53,7 +53,7 @@ static int32_t PredictHit(Frame& frame, Attack attack, Character& character, int
         fields.FramesAlive += 1;
         if (fields.FramesAlive > data.GetMaximumDuration()) return 0;
         AttackController::FindAttackBoxData(attack);
-        fields.Velocity = PredictVelocityFrame(frame, attack, attacker);
+        fields.Velocity = PredictVelocityFrame(frame, attack, attacker, true);
         attack.Transform2D.Position += fields.Velocity * frame.DeltaTime();
         if (!attack.AttackBoxData.Enabled) continue;
         if (attack.AttackBoxData.NewSize.Enabled)

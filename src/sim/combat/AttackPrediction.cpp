@@ -14,8 +14,12 @@ static FixedVector2 Predict(Frame& frame, const AttackController::Flight& flight
     return velocity;
 }
 
-FixedVector2 PredictVelocityFrame(Frame& frame, const Attack& attack, const Character& source) {
-    return Predict(frame, AttackController::FlightOf(attack), source);
+FixedVector2 PredictVelocityFrame(
+    Frame& frame, const Attack& attack, const Character& source, bool negotiateVelocityY) {
+    FixedVector2 velocity = Predict(frame, AttackController::FlightOf(attack), source);
+    const PhysicsAttackData& physics = attack.Fields.AttackData()->Physics;
+    if (negotiateVelocityY && physics.Enabled && physics.BounceEnabled) velocity.Y = 0;
+    return velocity;
 }
 
 BoxCornersResult PredictShortestDistanceToCollideWithOpponent(

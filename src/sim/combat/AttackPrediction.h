@@ -7,8 +7,9 @@ namespace vorlan::sim {
 
 struct AttackData;
 
-// The velocity that a running attack is about to get.
-FixedVector2 PredictVelocityFrame(Frame& frame, const Attack& attack, const Character& source);
+// The velocity that a running attack is about to get. What bounces may be taken to fly level, as nobody can tell where it
+// will touch the ground.
+FixedVector2 PredictVelocityFrame(Frame& frame, const Attack& attack, const Character& source, bool negotiateVelocityY);
 
 // How near the attack would come to the opponent if it were made now; 0 when it would hit.
 BoxCornersResult PredictShortestDistanceToCollideWithOpponent(

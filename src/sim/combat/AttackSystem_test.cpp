@@ -1,6 +1,7 @@
 #include "sim/combat/AttackSystem.h"
 
 #include "sim/combat/AttackController.h"
+#include "sim/combat/AttackPrediction.h"
 #include "sim/combat/CombatArena.h"
 
 namespace vorlan::sim {
@@ -106,6 +107,8 @@ TEST_F(AttackSystemTest, AFallingProjectileBouncesAndNeverSinksIn) {
         ASSERT_GE(attack.Transform2D.Position.Y, 0.25_fp - 0.03_fp);
     }
     EXPECT_GE(bounces, 4);
+    EXPECT_NE(PredictVelocityFrame(*frame, attack, thrower, false).Y, 0);
+    EXPECT_EQ(PredictVelocityFrame(*frame, attack, thrower, true), FixedVector2(3, 0));
 }
 
 TEST_F(AttackSystemTest, DodgesAreToldOnlyOfAttacksThatCouldHit) {
