@@ -54,11 +54,11 @@ static Score PlayOne(const MatchRequest& request, const Player& player) {
 }
 
 Score Play(const Duels& duels, const std::function<Player()>& makePlayer) {
-    const std::vector<std::string> bots = AllFighters(), arenas = {"ruin", "shrine", "fang", "lake"};
+    const std::vector<std::string> bots = AllFighters();
     Score score;
     for (int number = duels.First; number < duels.First + duels.Count; ++number) {
         const size_t bot = size_t(number) % bots.size(), round = size_t(number) / bots.size();
-        score += PlayOne({.Arena = arenas[(bot + round) % arenas.size()],
+        score += PlayOne({.Arena = duels.Arenas[(bot + round) % duels.Arenas.size()],
                              .Players = {duels.Fighters[(bot + 5 * round + 1) % duels.Fighters.size()]},
                              .Bots = {bots[bot]},
                              .Difficulty = duels.Difficulty,

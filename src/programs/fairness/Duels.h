@@ -31,5 +31,6 @@ struct Duels {
     std::string Difficulty;
     int Count, First = 0;
     vorlan::sim::PlayerEmpowerments Talents{};  // of the player
+    std::vector<std::string> Arenas{"ruin", "shrine", "fang", "lake"};
 };
 Score Play(const Duels& duels, const std::function<Player()>& makePlayer);

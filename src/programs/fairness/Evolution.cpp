@@ -53,6 +53,9 @@ private:
         habit.GoesUp = Draw(2) == 0 ? Ascent::None : Ascent(Draw(vorlan::EnumEntries<Ascent>.size()));
         habit.Falls = habit.GoesUp == Ascent::None ? 0 : Draw(50);
     }
+    void DrawPerch(Habit& habit) {
+        habit.StaysOn = Draw(2) == 0 ? Perch::None : Perch(Draw(vorlan::EnumEntries<Perch>.size()));
+    }
 
     Habit Invent() {
         Habit habit;
@@ -72,6 +75,7 @@ private:
         DrawOther(habit);
         DrawAscent(habit);
         habit.IsBlind = Draw(8) == 0;
+        DrawPerch(habit);
         return habit;
     }
 
@@ -87,7 +91,7 @@ private:
     Habit Change(Habit habit) {
         for (int changes = 1 + Draw(2); changes > 0; --changes) {
             int& answer = habit.Answers[size_t(Draw(Habit::Situations))];
-            switch (Draw(16)) {
+            switch (Draw(17)) {
                 case 0:
                     DrawReach(habit);
                     break;
@@ -114,6 +118,9 @@ private:
                     break;
                 case 8:  // wherever he does that
                     std::ranges::replace(habit.Answers, int(answer), DrawAnswer());
+                    break;
+                case 9:
+                    DrawPerch(habit);
                     break;
                 default:
                     answer = Draw(2) == 0 ? DrawAnswer() : habit.Answers[size_t(Draw(Habit::Situations))];
@@ -150,8 +157,9 @@ std::vector<Habit> Evolution::FindBest(size_t count) const {
     auto play = [&](std::span<Tried> habits, size_t rounds) {
         std::vector<int> first(habits.size() * rounds);
         for (int& number : first) number = Round * int(random() % 40);
-        const auto scores = InParallel(first.size(), Threads,
-            [&](size_t i) { return Play({Fighters, Difficulty, Round, first[i]}, habits[i / rounds].What); });
+        const auto scores = InParallel(first.size(), Threads, [&](size_t i) {
+            return Play({Fighters, Difficulty, Round, first[i], {}, Arenas}, habits[i / rounds].What);
+        });
         for (size_t i = 0; i < scores.size(); ++i) habits[i / rounds].Has += scores[i];
     };
     do {

@@ -8,7 +8,7 @@
 // Looks for habits that win, by changing and crossing the best of those tried so far. The same seed finds the same ones,
 // on however many threads, if it is given as much time.
 struct Evolution {
-    std::vector<std::string> Fighters;  // of whoever has the habit, in turn
+    std::vector<std::string> Fighters, Arenas;  // of whoever has the habit, in turn
     std::string Difficulty;
     vorlan::sim::TalentTreeGroupType Talent;
     uint32_t Seed;

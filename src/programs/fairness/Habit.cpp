@@ -28,6 +28,7 @@ std::string Habit::Name() const {
     if (GoesUp != Ascent::None)
         name += ", from above after a " + std::string(EnumName(GoesUp)) + " and " + std::to_string(Falls) + " ticks";
     if (IsBlind) name += ", never looks";
+    if (StaysOn != Perch::None) name += ", stays on the " + std::string(EnumName(StaysOn)) + " platform";
     if (Pause > 0) name += ", pauses for " + std::to_string(Pause) + " ticks";
     if (Waits) name += ", waits for specials";
     if (Pause > 0 || Waits) name += " (" + std::string(EnumName(Meanwhile)) + ")";
@@ -50,6 +51,7 @@ static void VisitNumbers(AnyHabit& habit, Visit visit) {
     visit(habit.GoesUp, 0, int(EnumEntries<Ascent>.size()) - 1);
     visit(habit.Falls, 0, 1000);
     visit(habit.IsBlind, 0, 1);
+    visit(habit.StaysOn, 0, int(EnumEntries<Perch>.size()) - 1);
 }
 
 std::string Habit::Code() const {

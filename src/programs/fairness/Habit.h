@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Perch.h"
+
 #include "base/Describe.h"
 #include "sim/tuning/TalentTreeGroupType.h"
 
@@ -49,6 +51,7 @@ struct Habit {
     Ascent GoesUp{};       // before each move
     int Falls = 0;         // ticks since then until he makes it
     bool IsBlind = false;  // never looks where the other one is: answers as if he stood close
+    Perch StaysOn{};
 
     int& operator[](Situation situation) { return Answers[size_t(situation)]; }
     bool operator==(const Habit&) const = default;

@@ -1,6 +1,7 @@
 #include "HabitPlayer.h"
 
 #include "Moves.h"
+#include "Perch.h"
 
 #include "sim/character/Holds.h"
 #include "sim/kernel/FixedMath.h"
@@ -18,6 +19,11 @@ static Input ToMiddle(const Character& self) {
 }
 
 Input HabitPlayer::Play(const View& view) {
+    const SimStaticCollider* perch = FindPerch(view, habit.StaysOn);
+    return perch ? StayOn(*perch, view.Self, Choose(view, perch)) : Choose(view, nullptr);
+}
+
+Input HabitPlayer::Choose(const View& view, const SimStaticCollider* perch) {
     const Character& self = view.Self;
     const CharacterInfo& info = self.CharacterInfo;
     CountBlows(self);
@@ -30,14 +36,15 @@ Input HabitPlayer::Play(const View& view) {
     if (info.IsInPrimary()) return {.Directional = {Inwards(self), 1}};  // flies less far
     if (!plan.empty()) return Next();
     if (IsStriking(self)) return {};
+    if (perch && !IsOn(*perch, self)) return ClimbTo(*perch, self, view.Tick);
     if (habit.IsBlind) return Answer(view, Situation::Close, {Inwards(self), 0});
     if (view.Seen.CharacterInfo.GeneralInfo.IsDead) return ToMiddle(self);
 
     const FixedVector2 place = habit.Leads ? view.PlaceByNow() : view.Seen.Transform2D.Position;
     const FixedVector2 way = place - self.Transform2D.Position;
     const Situation situation = Judge(view, way);
-    const bool isOnPlatform = self.CollisionInfo.verticalLayer == SimLayer::Platform;
-    if (isOnPlatform && way.Y < -1.5_fp && situation >= Situation::Strikes) return {.Directional = {0, -1}};
+    const bool canDrop = !perch && self.CollisionInfo.verticalLayer == SimLayer::Platform;
+    if (canDrop && way.Y < -1.5_fp && situation >= Situation::Strikes) return {.Directional = {0, -1}};
     return Answer(view, situation, way);
 }
 

@@ -13,6 +13,7 @@ public:
     vorlan::sim::Input Play(const View& view);
 
 private:
+    vorlan::sim::Input Choose(const View& view, const vorlan::sim::SimStaticCollider* perch);
     void CountBlows(const vorlan::sim::Character& self);
     int ChooseMove(const View& view, int usual) const;
     Situation Judge(const View& view, vorlan::sim::FixedVector2 way) const;

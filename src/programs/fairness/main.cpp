@@ -32,6 +32,7 @@ static constexpr const char* Help =
     "  --matches N        with each fighter, 16 by default\n"
     "  --bots LEVEL       beginner, easy, normal, skilled or hard\n"
     "  --fighters A,B     only these\n"
+    "  --arenas A,B       only there\n"
     "  --habit CODE       in place of the known ones\n"
     "  --talent NAME      Attack, Defence or Agility: one that buttons and search are tried with\n"
     "  --answers N        how many different ones a habit that is searched may have, 1 by default\n"
@@ -52,7 +53,7 @@ static const std::vector<std::string> AllMeasures = {
     "habits", "kills", "combos", "buttons", "levels", "search", "alone"};
 
 struct FairnessOptions {
-    std::vector<std::string> Measures, Fighters;
+    std::vector<std::string> Measures, Fighters, Arenas = Duels().Arenas;
     std::vector<Habit> Habits = KnownHabits();
     std::string Bots = "hard", Content;
     TalentTreeGroupType Talent{};
@@ -69,7 +70,7 @@ static std::vector<Score> PlayEach(const std::vector<Habit>& habits, const Fairn
     const size_t fighters = options.Fighters.size(), matches = size_t(options.Matches);
     const std::vector<Score> single = InParallel(habits.size() * fighters * matches, options.Threads, [&](size_t i) {
         const std::string& fighter = options.Fighters[i / matches % fighters];
-        return Play({{fighter}, options.Bots, 1, int(i % matches)}, habits[i / matches / fighters]);
+        return Play({{fighter}, options.Bots, 1, int(i % matches), {}, options.Arenas}, habits[i / matches / fighters]);
     });
     std::vector<Score> scores(habits.size() * fighters);
     for (size_t i = 0; i < single.size(); ++i) scores[i / matches] += single[i];
@@ -131,15 +132,16 @@ static void MeasureButtons(int reach, const std::string& from, const FairnessOpt
 static void MeasureLevels(const FairnessOptions& options) {
     const std::vector<std::string> levels = {"easy", "normal", "skilled", "hard"};
     const int matches = options.Matches * int(options.Fighters.size());
-    const auto scores = InParallel(levels.size(), options.Threads,
-        [&](size_t level) { return Play({options.Fighters, levels[level], matches}, [] { return PlayCarefully; }); });
+    const auto scores = InParallel(levels.size(), options.Threads, [&](size_t level) {
+        return Play({options.Fighters, levels[level], matches, 0, {}, options.Arenas}, [] { return PlayCarefully; });
+    });
     std::printf("A careful player wins of %d matches\n", matches);
     for (size_t i = 0; i < levels.size(); ++i) std::printf("%4d  against %s bots\n", scores[i].Wins, levels[i].c_str());
 }
 
 static std::vector<Habit> FindHabits(const FairnessOptions& options, const std::vector<Habit>& known) {
-    const Evolution evolution{options.Fighters, options.Bots, options.Talent, options.Seed, options.MostAnswers,
-        options.Seconds, options.Threads, known};
+    const Evolution evolution{options.Fighters, options.Arenas, options.Bots, options.Talent, options.Seed,
+        options.MostAnswers, options.Seconds, options.Threads, known};
     return evolution.FindBest(5);
 }
 
@@ -176,7 +178,7 @@ static void SearchForEach(FairnessOptions options) {
 
 static void MeasureKills(const FairnessOptions& options) {
     const auto all = InParallel(options.Fighters.size(), options.Threads,
-        [&](size_t fighter) { return MeasureKills(options.Fighters[fighter], {"ruin", "shrine", "fang", "lake"}); });
+        [&](size_t fighter) { return MeasureKills(options.Fighters[fighter], options.Arenas); });
     std::printf("Damage from which moves kill: from the middle / at the edge\n%-13s", "");
     for (const KillDamage& kill : all[0]) std::printf(" %13s", kill.Move.c_str());
     for (const auto& kills : all) {
@@ -237,6 +239,7 @@ static FairnessOptions ReadOptions(int count, char** arguments) {
     line.Number("--matches", options.Matches, 1);
     line.Text("--bots", options.Bots);
     line.Value("--fighters", [&](std::string_view names) { options.Fighters = ReadNames(names); });
+    line.Value("--arenas", [&](std::string_view names) { options.Arenas = ReadNames(names); });
     line.Value("--habit", [&](std::string_view code) { options.Habits = {Habit::Decode(code)}; });
     line.Value("--talent", [&](std::string_view name) {
         if (!EnumFromName(name, options.Talent))
