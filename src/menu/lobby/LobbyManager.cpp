@@ -293,13 +293,19 @@ static const Room* RoomOfFriends() {
     return room && GetRoomType(room) == RoomTypes::CustomRoom && !hasBegun ? room : nullptr;
 }
 
-// His line has broken, not his wish to be with his friends, unless he goes on elsewhere or somebody else is here now.
+// His line has broken, not his wish to be with his friends, unless he goes on elsewhere or somebody else is here now. Whoever is
+// on his way into the arena by then meets them after their match.
 void LobbyManager::OnConnectionFail() {
     const RoomClient& client = Realtime();
-    const Room* room = RoomOfFriends();
+    const MatchManager& match = *MatchManager::Instance();
     const bool isHere = GetUserId(client.LocalPlayer()) == PlayFabAccount::Instance().PlayFabId;
     const bool wantsToStay = isHere && client.ConnectedAndReady() && !client.IsReplaced();
-    if (room && wantsToStay) Begin(CRComeBack(*room, client.CurrentRegion()));
+    if (!wantsToStay || !client.InRoom()) return;
+    const Room& room = *client.CurrentRoom();
+    const bool isNextKnown = !GetNextRoomName(&room).empty() && !MatchManager::LocalGame();
+    if (RoomOfFriends()) Begin(CRComeBack(room, client.CurrentRegion()));
+    else if (match.HasNoWayBack() && isNextKnown)
+        Begin(CRComeBack(client.CurrentRegion(), [last = room, this] { return CREnterNextRoom(last); }));
 }
 
 // Whoever is alone leaves his room when his device sleeps, unless he goes on elsewhere. He may only have told a friend of it.
