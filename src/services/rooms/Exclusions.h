@@ -30,6 +30,7 @@ public:
     bool MayLeadTo(const std::string& name, const std::string& userId) const;  // from another room
 
     void ForgetOldNames(const Rooms& rooms, double now);  // but none that these rooms need
+    bool IsEmpty() const { return reservedNames.empty(); }
 
 private:
     // What a host has decided on players. All his rooms that follow each other share it. Whoever has one of them after him

@@ -207,6 +207,18 @@ TEST_F(LeadingTest, AfterTheMatchARoomIsStillItsHostsWhoeverOpensIt) {
     }
 }
 
+// As in one house, when nobody else plays.
+TEST_F(LeadingTest, ARoomIsStillItsHostsThoughAllHaveLostTheirLinesAtOnce) {
+    ASSERT_TRUE(Comes(ben));
+    for (Guest* each : {&eve, &ada, &ben}) each->client.Disconnect();
+    Wait(60);
+    ben.client.Connect(CloudRegionCode::eu, "1");
+    Wait(0.5);
+    Open(ben, "ada's", "next");
+    EXPECT_TRUE(Comes(ada));
+    EXPECT_TRUE(ada.Leads());
+}
+
 TEST_F(LeadingTest, WhoeverLeadsAMatchDoesSoToItsEndUnlessHeIsLost) {
     ASSERT_TRUE(Comes(ben));
     Fight(ada, {&ada, &ben});

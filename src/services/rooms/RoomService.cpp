@@ -49,7 +49,10 @@ void RoomService::Forget(int id) {
 
 // Where nobody is and nobody may come back to.
 void RoomService::ForgetRealms() {
-    std::erase_if(realms, [](const auto& realm) { return realm.second.Rooms.empty() && realm.second.Clients == 0; });
+    std::erase_if(realms, [](const auto& entry) {
+        const Realm& realm = entry.second;
+        return realm.Rooms.empty() && realm.Clients == 0 && realm.Exclusions.IsEmpty();
+    });
 }
 
 bool RoomService::Receive(int id, const GameMessage& message, double now) {
@@ -421,7 +424,7 @@ void RoomService::CloseEmptyRooms(double now) {
         for (auto& [roomName, room] : realm.Rooms)
             if (room->PlayerCount() == 0 && !room->IsKept(now)) closing.emplace_back(&realm, room.get());
     for (const auto& [realm, room] : closing) CloseRoom(*realm, *room);
-    if (!closing.empty()) ForgetRealms();
+    ForgetRealms();
 }
 
 void RoomService::Handle(Client& client, const request::LeaveRoom& request) {
