@@ -282,6 +282,12 @@ struct TunnelLines {
 };
 
 struct TunnelTest : TunnelLines, RoomTest {
+    TunnelTest() {
+        for (int place = 0; const RoomMember& fighter : std::vector(room->CurrentRoom()->Players))
+            room->SetPlayerProperties(fighter.ActorNumber, {{PlayerKeys::RoomIndex, place++}});
+        PhotonExtensionMethods::SetStarted(true);
+        engine.Step();
+    }
     void SetOutForRematch() {
         const_cast<SimStartParameters&>(SimRunner::Default()->Parameters()).Mode = sim::SimGameMode::Multiplayer;
         guest->client.SetLocalProperties({{"Rematch", true}});
@@ -312,6 +318,28 @@ TEST_F(TunnelTest, WhoeverHasNoLineForSomeSecondsStillReachesTheRematch) {
     Tunnel::IsInside = false;
     wait(2);
     EXPECT_TRUE(isThere);
+}
+
+// She is there before those who have fought, and doesn't say that she is no rival of theirs.
+TEST_F(TunnelTest, WhoeverHasWatchedTakesNobodysSeatInTheRematch) {
+    room->SetOpen(true);  // it was closed after the match
+    engine.Step();
+    Guest eve(engine, "eve", 7);
+    eve.client.SetLocalProperties({{"UserId", "eve"}});
+    eve.Step();
+    ASSERT_TRUE(PhotonExtensionMethods::IsSpectator(eve.client.LocalPlayer()));
+    const std::string next = PhotonExtensionMethods::GetRematchRoomName(room->CurrentRoom());
+    const auto isThere = [&] { return eve.client.InRoom() && eve.client.CurrentRoom()->Name == next; };
+    SetOutForRematch();
+    eve.Leave();
+    for (int frame = 0; frame < 60 * 10 && !isThere(); ++frame, eve.Step()) {
+        if (!eve.client.InRoom()) eve.client.SetLocalProperties({{"Spectator", {}}});
+        eve.client.JoinRoom(next);
+        guest->Step();
+    }
+    ASSERT_TRUE(isThere());
+    for (int frame = 0; frame < 60; ++frame) eve.Step();
+    EXPECT_TRUE(PhotonExtensionMethods::IsSpectator(eve.client.LocalPlayer()));
 }
 
 // Either it hasn't begun for him, or he is out.

@@ -37,11 +37,11 @@ void Rematch::Ask() {
     if (MatchManager::LocalGame()) GameManager::Instance()->CheckForRematch();  // nobody has to answer
 }
 
-// Everybody gets the place that he had. A friend who has just come in finds none.
+// Everybody gets the place that he had. A friend who has just come in finds none, nor does whoever has watched.
 static void GiveSeats(const Room& old) {
     for (const RoomMember* player : GetPlayablePlayers(Realtime().CurrentRoom())) {
         const RoomMember* before = FindPlayer(old, GetUserId(*player));
-        if (!before) SetSpectator(*player, true, true);
+        if (!before || IsSpectator(*before)) SetSpectator(*player, true, true);
         else if (!player->Properties.contains(PlayerKeys::RoomIndex))
             Realtime().SetPlayerProperties(player->ActorNumber,
                 {{PlayerKeys::RoomIndex, GetRoomIndex(*before)}, {PlayerKeys::TeamId, GetTeamId(*before)}});
