@@ -5,6 +5,7 @@
 #include "sim/character/CreatureData.h"
 #include "sim/combat/ItemConfiguration.h"
 #include "sim/content/Content.h"
+#include "sim/content/FighterChecks.h"
 #include "sim/content/MatchChecks.h"
 #include "sim/content/MatchRequest.h"
 #include "sim/frame/AbstractGameType.h"
@@ -191,6 +192,9 @@ private:
                     ", AnimatorState could not be found for StateName: " + name +
                     ". Probably the AnimatorController and Data layer are not in sync! This can cause unexpected "
                     "behaviour.");
+        if (!dynamic_cast<const PlayerData*>(&character)) return;  // a creature's bot presses only what it knows
+        for (RequestAnimState request : FindUnanswered(*graph))
+            Check(false, "AnimatorGraph: no transition answers " + std::string(EnumName(request)));
     }
 
     // Effects that end with a state would be gone at the next change of state, long before the modifier.

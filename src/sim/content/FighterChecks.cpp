@@ -1,6 +1,10 @@
 #include "sim/content/FighterChecks.h"
 
+#include "sim/tuning/CustomAnimatorGraph.h"
+#include "sim/tuning/FighterVariable.h"
+
 #include <algorithm>
+#include <set>
 
 namespace vorlan::sim {
 namespace {
@@ -153,6 +157,21 @@ void CheckState(const JsonPlace& place, const AuthoredState& state) {
         place.At("General").Fail("only what strikes or calls somebody has to rest afterwards");
     CheckRootFrames(place, state);
     CheckWindows(place, state);
+}
+
+std::vector<RequestAnimState> FindUnanswered(const CustomAnimatorGraph& graph) {
+    std::set<int32_t> answered;
+    for (const CustomAnimatorLayer& layer : graph.layers)
+        for (const CustomAnimatorState& state : layer.states)
+            for (const AnimatorTransition& transition : state.transitions)
+                for (const AnimatorCondition& condition : transition.conditions)
+                    if (condition.variableName == EnumName(FighterVariable::RequestAnimState) &&
+                        condition.mode != AnimatorCondition::Modes::NotEqual)
+                        answered.insert(condition.thresholdInt);
+    std::vector<RequestAnimState> unanswered;
+    for (const Demand& demand : Demands)
+        if (!answered.contains(int32_t(demand.Request))) unanswered.push_back(demand.Request);
+    return unanswered;
 }
 
 void CheckFighter(

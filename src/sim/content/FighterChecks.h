@@ -12,4 +12,7 @@ void CheckState(const JsonPlace& place, const AuthoredState& state);
 void CheckFighter(
     const JsonPlace& place, const AuthoredFighter& fighter, const std::vector<const AuthoredState*>& states);
 
+// What players and the match can ask for, and no way in the graph that a fighter names waits for.
+std::vector<RequestAnimState> FindUnanswered(const CustomAnimatorGraph& graph);
+
 }  // namespace vorlan::sim

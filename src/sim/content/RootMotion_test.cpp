@@ -83,10 +83,16 @@ TEST_P(RootMotionTest, RestsWhileABlowFreezesHim) {
     EXPECT_GT(frozen, 2);
 }
 
-TEST_P(RootMotionTest, AStateThatHisGraphDoesNotHaveIsTold) {
-    const char* Fault = "Character: Djinn, AnimatorState could not be found for StateName: Jump.";
-    if (GetParam() == Graph::MadeFromHisStates) EXPECT_EQ(FindFaults(), "");
-    else EXPECT_THAT(FindFaults(), testing::HasSubstr(Fault));
+TEST_P(RootMotionTest, WhatHisGraphDoesNotHaveIsTold) {
+    const std::string faults = FindFaults();
+    if (GetParam() == Graph::MadeFromHisStates) {
+        EXPECT_EQ(faults, "");
+        return;
+    }
+    EXPECT_THAT(
+        faults, testing::HasSubstr("Character: Djinn, AnimatorState could not be found for StateName: Jump. Probably"));
+    EXPECT_THAT(faults, testing::HasSubstr("no transition answers Grab"));
+    EXPECT_THAT(faults, testing::Not(testing::HasSubstr("answers Spawn")));
 }
 
 INSTANTIATE_TEST_SUITE_P(
