@@ -51,7 +51,7 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
   --frames N          ends after so many frames and tells how many a second there were
   --screenshot FILE   saves the last frame as PNG
   --film FOLDER       saves every sixth of these frames
-  --gallery FOLDER    lets bots fight and saves pictures of ten moments
+  --gallery FOLDER    lets bots fight and saves pictures of ten moments, on the ruin if no arena is named
 )";
 
 struct Options {
@@ -109,6 +109,7 @@ static Options ReadOptions(int argc, char** argv) {
     line.Text("--film", options.film);
     line.Text("--gallery", options.gallery);
     line.Read(argc, argv);
+    if (!options.gallery.empty() && options.arena.empty()) options.arena = "ruin";
     return options;
 }
 
@@ -140,7 +141,7 @@ static void Save(const Window& window, const std::filesystem::path& picture) {
 static void DrawGallery(Engine& engine, Window& window, const std::string& folder) {
     std::filesystem::create_directories(folder);
     Gallery gallery;
-    for (int frame = 0; frame < 60 * 60 * 8 && !gallery.IsComplete(); ++frame) {
+    for (int frame = 0; frame < 60 * 60 * 8 && !gallery.IsComplete() && !engine.IsQuitting(); ++frame) {
         engine.Step(1 / 60.0f);
         if (GameManager::SimRunning())
             for (const std::string& moment : gallery.Take(*GameManager::CurrentFrame()))
