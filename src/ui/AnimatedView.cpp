@@ -59,13 +59,14 @@ void AnimatedView::PlaySound(const VorlanUIAnimation& animation) {
 
 void AnimatedView::HideAnimatedView(SceneObject* toShow) {
     if (!Object().IsActiveInHierarchy()) return Switch(nullptr, toShow);
-    if (!hiding.IsRunning()) hiding = StartRoutine(CRHide(toShow));
+    if (toShow || !hiding.IsRunning()) successor = toShow;
+    if (!hiding.IsRunning()) hiding = StartRoutine(CRHide());
 }
 
-Routine AnimatedView::CRHide(Ref<SceneObject> toShow) {
+Routine AnimatedView::CRHide() {
     OnHide();
     co_await RealSeconds(OnHideAnimations.TotalDuration());
-    Switch(nullptr, toShow.Get());
+    Switch(nullptr, successor.Get());
     Object().SetActive(false);
     OnHideAnimations.OnDone.Invoke();
 }

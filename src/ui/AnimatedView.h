@@ -39,11 +39,12 @@ private:
     void OnEnable() override { OnShow(); }
     void Play(const VorlanUIAnimation& animation, bool comes);
     void PlaySound(const VorlanUIAnimation& animation);
-    Routine CRHide(Ref<SceneObject> toShow);
+    Routine CRHide();
 
     Ref<Rectangle> rectTransform;
     Ref<CanvasGroup> canvasGroup;
     RoutineHandle hiding;
+    Ref<SceneObject> successor;  // what was asked for last while this hides
 };
 
 }  // namespace vorlan

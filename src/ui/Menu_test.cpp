@@ -283,6 +283,21 @@ TEST_F(MenuTest, WhoeverOpensAScreenBeforeAStepBackHasEndedComesFromWhereThatLea
     EXPECT_EQ(History(), "");
 }
 
+TEST_F(MenuTest, OfTwoWaysOutOfAPanelTheLastPressedCounts) {
+    VorlanUIAnimation& leaving = Find("Question").AddComponent<AnimatedView>().OnHideAnimations;
+    leaving.FadeEnabled = true;
+    leaving.StartDelay = 0.2f;
+    Show("Question");
+    AnimatedView::Switch(&Find("Question"), &Find("Second"));
+    Wait(2);
+    AnimatedView::Switch(&Find("Question"), &Find("Arenas/Popup"));
+    AnimatedView::Switch(&Find("Question"), nullptr);  // as when it closes by itself, too
+    Wait(60);
+    EXPECT_FALSE(Find("Question").IsActive());
+    EXPECT_FALSE(Find("Second").IsActive());
+    EXPECT_TRUE(Find("Arenas/Popup").IsActive());
+}
+
 TEST_F(MenuTest, SeveralStepsBackShowOnlyTheLast) {
     Show("Fighters");
     Show("Arenas");
