@@ -19,7 +19,7 @@ public:
     Ref<SceneObject> playerNameLogIn;    // for whoever isn't logged in yet
     std::vector<Ref<CanvasGroup>> home;  // what a new player doesn't see yet
     Ref<SceneObject> controlSizePopup;
-    bool showPcControls = false;
+    bool showPcControls = false;  // for whoever hasn't learnt the keys in the lessons
     Ref<SceneObject> controlsPcPopup;
     bool isInitialStartup = false;  // the questions are being asked
 

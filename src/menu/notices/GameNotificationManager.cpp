@@ -9,7 +9,7 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(GameNotificationManager, Component,
-    (debug, dontDestroyOnLoad, RetentionNotifications, canOpenChestNotification), ())
+    (debug, dontDestroyOnLoad, RetentionNotifications, canOpenChestNotification, canWatchRewardedVideoNotification), ())
 
 void GameNotificationManager::OnCreate() {
     InstanceComponent::OnCreate();

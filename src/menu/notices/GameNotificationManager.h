@@ -31,6 +31,7 @@ public:
 
     std::vector<PushNotification> RetentionNotifications;
     PushNotification canOpenChestNotification;
+    PushNotification canWatchRewardedVideoNotification;                 // on the next day
     Listeners<const ScheduledNotification&> LocalNotificationReceived;  // while the game is in front
 
     // `replacements` take the places of "{0}", "{1}" in both texts.

@@ -4,14 +4,15 @@
 #include "app/OptionalParts.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/objects/AuthoredType.h"
+#include "menu/notices/GameNotificationManager.h"
 #include "player/account/BinaryDate.h"
 #include "player/account/PlayFabManager.h"
 #include "player/ads/AdvertisementManager.h"
 
 namespace vorlan {
 
-VORLAN_COMPONENT(
-    DailyRewardTile, Component, (availableWrapper, alreadyUsedWrapper, amountText, timeLeftText), (OnClick))
+VORLAN_COMPONENT(DailyRewardTile, Component,
+    (availableWrapper, alreadyUsedWrapper, amountText, amountFormat, timeLeftText), (OnClick))
 VORLAN_COMPONENT(StoreItemRewardedVideo, DailyRewardTile, (), ())
 VORLAN_COMPONENT(StoreItemFreeReward, DailyRewardTile, (amountOfGemsAsReward), ())
 
@@ -41,7 +42,7 @@ void DailyRewardTile::UpdateElements() {
     if (!IsOffered()) return Object().SetActive(false);
     const bool canGet = CanGet();
     const bool isUsed = IsKnownWhatWasTaken() && !canGet;
-    if (amountText) amountText->text = "+" + InThousands(Amount());
+    if (amountText) amountText->text = Format(amountFormat, {InThousands(Amount())});
     SetShown(availableWrapper, canGet);
     SetShown(alreadyUsedWrapper, isUsed);
     if (auto* button = Object().GetComponent<VorlanButton>()) {
@@ -83,6 +84,9 @@ int StoreItemRewardedVideo::Amount() const { return AdvertisementManager::Instan
 
 void StoreItemRewardedVideo::OnClick() {
     AdvertisementManager::Instance()->OnShowRewardedAd([self = Ref(this)](ShowResult, VorlanCurrencies, int) {
+        GameNotificationManager& reminders = *GameNotificationManager::Instance();
+        reminders.SendNotification(reminders.canWatchRewardedVideoNotification,
+            AdvertisementManager::TimeOfNextReset() - PlayFabManager::Instance()->ServerTime());
         if (self && self->IsActiveAndEnabled()) self->UpdateElements();
     });
 }

@@ -11,6 +11,7 @@ public:
     Ref<SceneObject> availableWrapper;
     Ref<SceneObject> alreadyUsedWrapper;
     Ref<Label> amountText;
+    std::string amountFormat = "+{0}";
     Ref<Label> timeLeftText;
 
     virtual void OnClick() = 0;
