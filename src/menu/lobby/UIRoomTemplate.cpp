@@ -18,7 +18,8 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(UIRoomTemplate, Component,
-    (roomNameText, players, gameMode, playableWrapper, fullWrapper, arenaPreview, all), (OnJoinRoom, OnSpectateRoom))
+    (roomNameText, players, occupants, gameMode, playableWrapper, fullWrapper, arenaPreview, all),
+    (OnJoinRoom, OnSpectateRoom))
 
 static std::string NameOfRules(const RoomProperties& rules) {
     const auto& modes = VorlanManager::Instance()->gameModes;
@@ -37,6 +38,7 @@ ListedRoom::ListedRoom(const RoomInfo& room)
     : Info(room),
       Rules(GetRoomProperties(room.Properties)),
       RulesName(Rules ? NameOfRules(*Rules) : ""),
+      Occupants(GetOccupants(room)),
       IsPlayable(Rules && HasPlace(room, *Rules) && !IsStarted(&room)) {}
 
 void UIRoomTemplate::Show(const ListedRoom& room) {
@@ -54,6 +56,8 @@ void UIRoomTemplate::Show(const ListedRoom& room) {
         players->text = Format("{0} / {1}", {sitting, room.Rules->playerSpots.size()});
         players->colour = room.IsPlayable ? glm::vec4(1) : glm::vec4(1, 0.62f, 0.56f, 1);
     }
+    for (size_t i = 0; i < occupants.size(); ++i)
+        SetText(occupants[i], i < room.Occupants.size() ? room.Occupants[i] : "");
     SetText(gameMode, room.RulesName);
 
     const VorlanManager& root = *VorlanManager::Instance();

@@ -14,9 +14,10 @@ struct ListedRoom {
     RoomInfo Info;
     std::optional<RoomProperties> Rules;
     std::string RulesName;
-    bool IsPlayable = false;       // there is a place in it, and its match hasn't begun
-    std::optional<double> GoneAt;  // since the list was opened
-    int Place = INT_MAX;           // in the list, once somebody may have seen it there
+    std::vector<std::string> Occupants;  // by their names
+    bool IsPlayable = false;             // there is a place in it, and its match hasn't begun
+    std::optional<double> GoneAt;        // since the list was opened
+    int Place = INT_MAX;                 // in the list, once somebody may have seen it there
 };
 
 // One room in the list of rooms.
@@ -24,6 +25,7 @@ class UIRoomTemplate : public Component {
 public:
     Ref<Label> roomNameText;
     Ref<Label> players;
+    std::vector<Ref<Label>> occupants;  // a name each
     Ref<Label> gameMode;
     Ref<SceneObject> playableWrapper;  // the ways into a room with a free place
     Ref<SceneObject> fullWrapper;      // the only one into others: to watch

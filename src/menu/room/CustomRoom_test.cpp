@@ -499,6 +499,16 @@ TEST(CustomRoom, TellsTheListWhoSitsThereWhateverTheyCallThemselves) {
     EXPECT_LT(occupants.size(), 300u);
 }
 
+TEST(CustomRoom, TheListNamesThoseWhoSitThereWhateverTheirHostTells) {
+    const auto named = [](const std::string& told) {
+        return PhotonExtensionMethods::GetOccupants({.Properties = {{RoomKeys::Occupants, told}}});
+    };
+    using Names = std::vector<std::string>;
+    EXPECT_EQ(named("1. Ada\n2. -\n4. AI"), (Names{"Ada", "menu.room.bot"}));
+    EXPECT_EQ(named("1. Dr. No\n\nBig\tBad \x07\u202eEve\n" + std::string(900, 'x') + "\n5. Fay"),
+        (Names{"Dr. No", "Big Bad Eve", std::string(64, 'x')}));
+}
+
 // Whatever they do at once, all see the same in the end.
 TEST(CustomRoom, AllSeeTheSame) {
     const auto first = unsigned(testing::UnitTest::GetInstance()->random_seed());

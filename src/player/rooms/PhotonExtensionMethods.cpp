@@ -7,6 +7,7 @@
 #include "player/rooms/RealtimeServices.h"
 
 #include <algorithm>
+#include <sstream>
 
 namespace vorlan::PhotonExtensionMethods {
 
@@ -145,6 +146,21 @@ std::string GetRoomName(const RoomInfo& room) {
     const std::string host = ValueOr<std::string>(&room, RoomKeys::HostName);
     if (host.empty()) return OneLine(ValueOr<std::string>(&room, RoomKeys::Name));
     return LocalizationManager::FormatLocalizedValue("menu.room.default_name", {OneLine(host)});
+}
+
+// "1. Ada", "2. -" for a free place, "3. AI"
+std::vector<std::string> GetOccupants(const RoomInfo& room) {
+    constexpr size_t Most = 4;
+    std::vector<std::string> names;
+    std::istringstream told(ValueOr<std::string>(&room, RoomKeys::Occupants));
+    std::string line;
+    for (size_t place = 0; place < Most && std::getline(told, line); ++place) {
+        const size_t number = line.find(". ");
+        const std::string name = OneLine(std::string_view(line).substr(number == line.npos ? 0 : number + 2));
+        if (name == "AI") names.push_back(LocalizationManager::GetLocalizedValue("menu.room.bot"));
+        else if (!name.empty() && name != "-") names.push_back(name);
+    }
+    return names;
 }
 
 const RoomMember* FindPlayer(const Room& room, const std::string& userId) {

@@ -74,8 +74,9 @@ void ClearAllCustomProperties(const RoomMember& player, bool resetName, bool res
     std::span<const std::string> kept);
 
 // --- Rooms ---
-std::string GetRoomName(const RoomInfo& room);  // in the player's language, unless its host has named it
-RoomTypes GetRoomType(const RoomInfo* room);    // no room counts as a custom one
+std::string GetRoomName(const RoomInfo& room);                // in the player's language, unless its host has named it
+std::vector<std::string> GetOccupants(const RoomInfo& room);  // who sit in it, as its host tells
+RoomTypes GetRoomType(const RoomInfo* room);                  // no room counts as a custom one
 std::optional<ArenaRoomConfig> GetArena(const RoomInfo* room);
 std::optional<RoomProperties> GetRoomProperties(const PropertyTable& table);
 bool IsPrivate(const RoomInfo& room);
