@@ -33,7 +33,8 @@ static void Paint(Plate& plate, int teamId) {
 void LoadingScreenSlot::Show(const PlayerConfigLoadingScreen& participant, bool withLevel, float rotation) {
     const sim::PlayerConfig& config = participant.PlayerConfig;
     const CharacterConfig* character = PhotonExtensionMethods::GetCharacterConfig(config);
-    const std::string fighter = character ? character->CharacterDisplayName() : config.Character;
+    const std::string fighter =
+        character ? character->NameInLook(config.ColorPaletteIndex, config.SkinIndex) : config.Character;
     characterPreview->UpdateCharacterUsingPlayerConfig(config, 0);
     characterPreview->Object().transform.SetLocalEuler({0, -rotation, 0});
     Paint(*ground, config.TeamId);

@@ -16,7 +16,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(InventoryCatalogItem, CatologItemUIBase,
     (resetWrapper, lockedWrapper, buyWrapper, currencyIcon, priceText, wornMark), (OnItemClick, OnHover))
-VORLAN_COMPONENT(CharacterInventoryConfigPanel, Component, (types), ())
+VORLAN_COMPONENT(CharacterInventoryConfigPanel, Component, (types, lookName), ())
 
 void InventoryCatalogItem::InitialiseAsReset(CatalogItemType place) {
     type = place;
@@ -136,6 +136,7 @@ void CharacterInventoryConfigPanel::ShowWhatIsWorn() {
     const InventoryActiveCharacterGear& gear = page.GetCharacterActiveGear(page.CurrentConfig->characterName);
     for (const Ref<InventoryCatalogItem>& tile : inventoryGearItems)
         if (tile) tile->ShowWhetherWorn(gear, page.ShownGear());
+    SetText(lookName, CharacterNameOf(page.ShownGear()));
 }
 
 }  // namespace vorlan

@@ -52,6 +52,7 @@ VORLAN_DESCRIBE(GearSection, (), (type, section, wrapper, gearItem, canBeEmpty))
 class CharacterInventoryConfigPanel : public Component {
 public:
     std::vector<GearSection> types;
+    Ref<Label> lookName;  // "Thor in green", also while he only tries it on
 
 private:
     void OnEnable() override;

@@ -578,6 +578,33 @@ TEST_F(GrowthTest, ALookCountsOnceItIsConfirmed) {
     EXPECT_EQ(inventory.SelectedCharacterGear().SkinItemId, "skin.spartacus.1");
 }
 
+TEST_F(GrowthTest, ALookIsCalledAsItIsSold) {
+    CharacterInventory& page = *CharacterInventory::Instance();
+    const auto* look = page.Object().GetComponentInChildren<CharacterInventoryConfigPanel>(true);
+    const auto nameWith = [&](const char* itemId, CatalogItemType type) {
+        page.EquipGear(StoreManager::catalogData.Catalog.at(itemId).get(), type);
+        return look->lookName->text;
+    };
+    EXPECT_EQ(look->lookName->text, "Spartacus");
+    EXPECT_EQ(nameWith("palette.spartacus.2", CatalogItemType::ColorPalette), "Spartacus in green");
+    EXPECT_EQ(nameWith("skin.spartacus.1", CatalogItemType::Skin), "Spartacus: Myrmidon");
+    StoreManager::catalogData.Catalog.erase("skin.spartacus.1");
+    EXPECT_EQ(CharacterNameOf(page.ShownGear()), fighter->skins[1].characterSkinDisplayName);
+}
+
+TEST_F(GrowthTest, LooksAreSteppedThroughPastThoseOfOthers) {
+    for (const char* item : {"skin.spartacus.1", "palette.spartacus.2"}) Find(item, -1);
+    Refresh();
+    EXPECT_EQ(fighter->NextSkinIndex({}), 1);
+    EXPECT_EQ(fighter->NextSkinIndex(1), std::nullopt) << "his own look is one, too";
+    EXPECT_EQ(fighter->PreviousSkinIndex({}), 1);
+    EXPECT_EQ(fighter->PreviousSkinIndex(1), std::nullopt);
+    const CharacterConfigUI& looks = fighter->CharacterAssetConfig()->configUI;
+    EXPECT_EQ(looks.NextPalette(0), &looks.colorPalettes[2]);
+    EXPECT_EQ(looks.NextPalette(2), &looks.colorPalettes[0]);
+    EXPECT_EQ(looks.PreviousPalette(0), &looks.colorPalettes[2]);
+}
+
 TEST_F(GrowthTest, WhatAStorePutsOnAFighterStaysOn) {
     Find("skin.spartacus.1", -1);
     Refresh();

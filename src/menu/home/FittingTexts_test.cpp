@@ -72,6 +72,7 @@ constexpr Written WrittenTexts[] = {
     {"menu/Fighter/Page/Pane/Ready/Text", "menu.fighters.@(ready|choose)"},
     {"menu/Fighter/Page/Region/Text", "menu.fighter.regions.*"},
     {"menu/Fighter/UnansweredPopup/Panel/Text", "menu.fighter.unanswered.!(header)"},
+    {"menu/FighterLook/Name", "catalogue.@(palette|skin)_!(*_text)"},
     {"menu/FighterStory/Lore", "characters.*.information"},
     {"menu/FighterStory/Special/About", "characters.*.special_about"},
     {"menu/FighterStory/Special/Name", "characters.*.special_move"},
@@ -149,7 +150,9 @@ constexpr Written WrittenTexts[] = {
     {"rooms/Room/Room/Beside/Online/Text", "menu.room.online.*"},
     {"rooms/RoomEntry/Rules", "menu.room.gametypes.*"},
     {"rooms/Invited/State", "menu.room.invited.*"},
+    {"rooms/Seat/Player/Look", "catalogue.@(palette|skin)_!(*_text)"},
     {"ui/Toast/Card/Texts/Text", "toasts.*.*.text"},
+    {"ui/VersusSlot/Card/Fighter", "catalogue.@(palette|skin)_!(*_text)"},
 };
 
 // Lays out every screen, popup and sign in each language that ships, and looks for texts that don't fit.

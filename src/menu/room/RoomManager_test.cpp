@@ -73,6 +73,18 @@ TEST_F(RoomManagerTest, WhoLeavesHisFighterToChanceWearsWhatIsHis) {
     }
 }
 
+TEST_F(RoomManagerTest, SeatsNameWhoFightsThereOnce) {
+    InventoryManager::Instance()->SetSelectedCharacter(sim::Characters::Spartacus);
+    game.Step(10);
+    const auto& seats = RoomManager::Instance()->playerSpots;
+    EXPECT_EQ(seats[0]->characterName->text, "Spartacus");
+    EXPECT_TRUE(seats[0]->characterName->Object().IsActive());
+    EXPECT_FALSE(seats[1]->characterName->Object().IsActive()) << "a bot is called like his fighter already";
+    CharacterInventory::CharacterChosen().Call({.gear = {.Character = sim::Characters::Thor}, .isRandom = true});
+    game.Step(10);
+    EXPECT_EQ(seats[0]->characterName->text, "menu.room.random") << "whom it will be stays a surprise";
+}
+
 // He may have been moved since he went to choose.
 TEST_F(RoomManagerTest, AChoiceIsForThePlayerWhereverHeSitsByNow) {
     Realtime().SetLocalProperties({{PlayerKeys::RoomIndex, 1}});

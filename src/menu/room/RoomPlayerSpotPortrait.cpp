@@ -20,10 +20,10 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(RoomPlayerSpotPortrait, Component,
-    (indexInRoom, background, playerIndexImages, characterPreview, playerIcon, playerIndex, occupiedWrapper,
-        resetWrapper, closedWrapper, invitedSeat, fighterView, randomWrapper, readyWrapper, awaitedWrapper,
-        addBotButton, inviteButton, openSpotButton, closeSpotButton, removePlayerButton, changeCharacterButton,
-        changeTeamButton, playerButton),
+    (indexInRoom, background, playerIndexImages, characterPreview, playerIcon, characterName, playerIndex,
+        occupiedWrapper, resetWrapper, closedWrapper, invitedSeat, fighterView, randomWrapper, readyWrapper,
+        awaitedWrapper, addBotButton, inviteButton, openSpotButton, closeSpotButton, removePlayerButton,
+        changeCharacterButton, changeTeamButton, playerButton),
     (OnAddBot, OnRemovePlayer, OnOpenSpot, OnCloseSpot, OnChangeTeamId, OnChangeCharacter, OnShowPlayerPopup,
         OnInviteFriend))
 
@@ -109,9 +109,13 @@ void RoomPlayerSpotPortrait::ShowChoices(const Seat& seat, const CustomRoom& roo
 void RoomPlayerSpotPortrait::ShowPlayer(const RoomPlayer& player) {
     const RoomMember* member = PhotonExtensionMethods::Realtime().CurrentRoom()->FindPlayer(player.player);
     const CharacterConfig* fighter = FighterOf(player);
-    std::string name = LocalizationManager::GetLocalizedValue("menu.room.random");
-    if (member) name = PhotonExtensionMethods::GetPlayerName(*member);
-    else if (fighter) name = fighter->CharacterDisplayName();
+    const std::string drawn = player.HasCharacter() ? LocalizationManager::GetLocalizedValue("menu.room.random") : "";
+    const std::string name = member    ? PhotonExtensionMethods::GetPlayerName(*member)
+                             : fighter ? fighter->CharacterDisplayName()
+                                       : drawn;
+    SetShown(characterName, member);
+    SetText(characterName, fighter ? fighter->NameInLook(player.colorPaletteIndex, player.skinIndex) : drawn);
+    if (characterName) characterName->colour = VorlanManager::TeamConfigurationOf(player.teamId).textColor;
     const auto value =
         member ? uint32_t(std::max<int64_t>(0, PhotonExtensionMethods::GetTotalValueToDate(*member))) : 0;
     playerIcon->UpdateUsingConfig(

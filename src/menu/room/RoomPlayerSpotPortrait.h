@@ -18,7 +18,8 @@ public:
     std::vector<Ref<Deck>> playerIndexImages;  // and so do these
     Ref<RoomCharacterPreviewController> characterPreview;
     Ref<PlayerIcon> playerIcon;
-    Ref<Label> playerIndex;  // "P1" or "Bot"
+    Ref<Label> characterName;  // as which he fights. A bot has no other name
+    Ref<Label> playerIndex;    // "P1" or "Bot"
     Ref<SceneObject> occupiedWrapper;
     Ref<SceneObject> resetWrapper;   // what a free place offers
     Ref<SceneObject> closedWrapper;  // or a free one that nobody needs yet

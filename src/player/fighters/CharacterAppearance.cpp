@@ -27,6 +27,18 @@ const CharacterColorPalettes* CharacterConfigUI::GetColorPalette(int index, bool
     return showLocked || palette.Unlocked() ? &palette : &colorPalettes.front();
 }
 
+static int NextUnlocked(const std::vector<CharacterColorPalettes>& palettes, int current, int step) {
+    const int count = int(palettes.size());
+    for (int i = 1; i < count; ++i) {
+        current = (current + step + count) % count;
+        if (palettes[size_t(current)].Unlocked()) return current;
+    }
+    return 0;
+}
+
+int CharacterConfigUI::NextIndex(int current) const { return NextUnlocked(colorPalettes, current, 1); }
+int CharacterConfigUI::PreviousIndex(int current) const { return NextUnlocked(colorPalettes, current, -1); }
+
 void CharacterAssetConfig::PlayAnnouncerAudio() const { VorlanManager::PlayAudio(announcer.Get(), AudioTypes::Voices); }
 
 }  // namespace vorlan

@@ -49,6 +49,13 @@ struct CharacterConfigUI {
 
     // `index` counts all palettes. One that isn't there, or isn't the player's unless `showLocked`, gives the first.
     const CharacterColorPalettes* GetColorPalette(int index, bool showLocked) const;
+    // Round and round those that are the player's.
+    int NextIndex(int current) const;
+    int PreviousIndex(int current) const;
+    const CharacterColorPalettes* NextPalette(int current) const { return GetColorPalette(NextIndex(current), true); }
+    const CharacterColorPalettes* PreviousPalette(int current) const {
+        return GetColorPalette(PreviousIndex(current), true);
+    }
 };
 VORLAN_DESCRIBE(CharacterConfigUI, (), (characterColor, colorPalettes))
 

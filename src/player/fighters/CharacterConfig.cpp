@@ -97,6 +97,18 @@ std::optional<int> CharacterConfig::GetSkinIndex(std::string_view skinItemId) co
     return skin ? std::optional(int(skin - skins.data())) : std::nullopt;
 }
 
+std::optional<int> CharacterConfig::NextSkinIndex(std::optional<int> current) const {
+    for (int i = current ? *current + 1 : 0; i < int(skins.size()); ++i)
+        if (skins[size_t(i)].Unlocked()) return i;
+    return std::nullopt;
+}
+
+std::optional<int> CharacterConfig::PreviousSkinIndex(std::optional<int> current) const {
+    for (int i = current.value_or(int(skins.size())) - 1; i >= 0; --i)
+        if (skins[size_t(i)].Unlocked()) return i;
+    return std::nullopt;
+}
+
 const CharacterColorPalettes* CharacterConfig::GetColorPalette(
     int colorPaletteIndex, std::optional<int> skinIndex, bool showLocked) const {
     if (const CharacterSkinConfig* skin = skinIndex ? GetSkin(*skinIndex) : nullptr) {
@@ -105,6 +117,18 @@ const CharacterColorPalettes* CharacterConfig::GetColorPalette(
     }
     const vorlan::CharacterAssetConfig* assets = CharacterAssetConfig();
     return assets ? assets->configUI.GetColorPalette(colorPaletteIndex, showLocked) : nullptr;
+}
+
+// As the catalogue sells it. What nobody sells is called by the fighter himself.
+std::string CharacterConfig::NameInLook(int colorPaletteIndex, std::optional<int> skinIndex) const {
+    if (const CharacterSkinConfig* skin = skinIndex ? GetSkin(*skinIndex) : nullptr) {
+        if (const auto item = StoreManager::catalogData.Find(skin->itemId)) return item->DisplayName();
+        const std::string& name = skin->characterSkinDisplayName;
+        return name.empty() ? CharacterDisplayName() : LocalizationManager::GetLocalizedValue(name, name);
+    }
+    const CharacterColorPalettes* palette = GetColorPalette(colorPaletteIndex, {}, true);
+    const auto item = palette && palette->HasLinkedItem() ? palette->Item() : nullptr;
+    return item ? item->DisplayName() : CharacterDisplayName();
 }
 
 CatalogItemLevel CharacterConfig::ItemLevel() const {

@@ -68,8 +68,11 @@ public:
     const CharacterSkinConfig* GetSkin(int index) const;  // beyond the last one that one; none without skins
     const CharacterSkinConfig* GetSkinByItemId(std::string_view itemId) const;
     std::optional<int> GetSkinIndex(std::string_view skinItemId) const;
+    std::optional<int> NextSkinIndex(std::optional<int> current) const;  // of those that are the player's
+    std::optional<int> PreviousSkinIndex(std::optional<int> current) const;
     const CharacterColorPalettes* GetColorPalette(
         int colorPaletteIndex, std::optional<int> skinIndex, bool showLocked) const;
+    std::string NameInLook(int colorPaletteIndex, std::optional<int> skinIndex) const;  // "Thor in green"
 
     CatalogItemLevel ItemLevel() const;
     const CatalogItemLevelConfig* ItemLevelConfig() const;

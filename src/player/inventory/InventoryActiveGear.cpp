@@ -22,6 +22,11 @@ const CharacterColorPalettes* ColorPaletteOf(const InventoryActiveCharacterGear&
     return config ? config->GetColorPalette(gear.ColorPaletteIndex, SkinIndexOf(gear), true) : nullptr;
 }
 
+std::string CharacterNameOf(const InventoryActiveCharacterGear& gear) {
+    const CharacterConfig* config = ConfigOf(gear);
+    return config ? config->NameInLook(gear.ColorPaletteIndex, SkinIndexOf(gear)) : "";
+}
+
 Sprite* PortraitOf(const InventoryActiveCharacterGear& gear) {
     const CharacterConfig* config = ConfigOf(gear);
     if (!config) return nullptr;

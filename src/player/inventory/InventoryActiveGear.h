@@ -14,7 +14,8 @@ class CharacterColorPalettes;
 // What a look comes to, with the fighter's own record at hand.
 std::optional<int> SkinIndexOf(const InventoryActiveCharacterGear& gear);  // none without a skin
 const CharacterColorPalettes* ColorPaletteOf(const InventoryActiveCharacterGear& gear);
-Sprite* PortraitOf(const InventoryActiveCharacterGear& gear);  // in his outfit or colours, whoever owns them
+std::string CharacterNameOf(const InventoryActiveCharacterGear& gear);  // "Thor in green"
+Sprite* PortraitOf(const InventoryActiveCharacterGear& gear);           // in his outfit or colours, whoever owns them
 std::string ItemIdOf(
     const InventoryActiveCharacterGear& gear, CatalogItemType type);  // worn there; of colours the number
 
