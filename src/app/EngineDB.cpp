@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 #include <utility>
 
 namespace vorlan::EngineDB {
@@ -79,6 +80,14 @@ void DropUnusable(AssetList& assets) {
     DropShared(assets);
 }
 
+static void LoadAll(AssetList assets) {
+    holders.clear();
+    sim::SimAssetDB::Init(std::move(assets));
+    holders.resize(1);
+    for (int32_t id = 1; id <= sim::SimAssetDB::Count(); ++id)
+        holders.push_back(HolderOf(*sim::SimAssetDB::FindAsset(id)));
+}
+
 void Init(bool force) {
     if (sim::SimAssetDB::Count() > 0 && !force) return;
     AssetList assets;
@@ -86,12 +95,20 @@ void Init(bool force) {
         assets = sim::LoadPack(Platform::Current().simulationPack);
     } catch (const std::runtime_error& error) { return LogError("{0}", error.what()); }  // what is loaded stays
     DropUnusable(assets);
-    holders.clear();
-    sim::SimAssetDB::Init(std::move(assets));
-    holders.resize(1);
-    for (int32_t id = 1; id <= sim::SimAssetDB::Count(); ++id)
-        holders.push_back(HolderOf(*sim::SimAssetDB::FindAsset(id)));
+    LoadAll(std::move(assets));
     LogInfo("Sim Asset Database Loaded");
+}
+
+void RemapDatabase(AssetList assets) {
+    std::set<std::string> known;
+    for (const SimAssetHolder* holder : AllOf<SimAssetHolder>()) known.insert(holder->SimAsset().Guid);
+    LoadAll(std::move(assets));
+    for (size_t i = 1; i < holders.size(); ++i) {
+        if (known.contains(holders[i]->SimAsset().Guid)) continue;
+        holders[i].reset();
+        if (Platform::Current().isDevelopmentBuild)
+            LogError("EngineDB.RemapDatabase - failed to resolve asset with index {0}", i);
+    }
 }
 
 void Dispose() {

@@ -15,6 +15,9 @@ using AssetList = std::vector<std::unique_ptr<sim::SimAsset>>;
 
 void Init(bool force = false);  // does nothing when it is loaded already, unless forced
 void Dispose();
+// Takes the assets of a match that was recorded in place of today's, which may make another match of it. What the game
+// around the match knows of each is today's, found by its GUID.
+void RemapDatabase(AssetList assets);
 
 // Drops assets with GUIDs that can't be used or that others have too, all of them, since nobody could tell which was meant.
 void DropUnusable(AssetList& assets);

@@ -3,6 +3,9 @@
 #include "app/AbstractGameTypeAsset.h"
 #include "base/Log.h"
 #include "engine/objects/Engine.h"
+#include "engine/platform/Platform.h"
+#include "sim/content/Content.h"
+#include "sim/kernel/SimCollider.h"
 
 #include <gtest/gtest.h>
 
@@ -39,6 +42,26 @@ TEST(EngineDBTest, HoldsEachAssetWithWhatPlayersSeeOfIt) {
     EXPECT_EQ(int(EngineDB::AllOf<SimAssetHolder>().size()), sim::SimAssetDB::Count());
     EngineDB::Dispose();
     EXPECT_FALSE(EngineDB::FindAsset<SimAssetHolder>("NormalBot"));
+}
+
+// Other values than today's, and one that today's game doesn't have any more.
+TEST(EngineDBTest, AssetsOfARecordedMatchKeepTodaysHolders) {
+    Engine engine;
+    EngineDB::Init(true);
+    EngineDB::AssetList recorded = sim::LoadPack(Platform::Current().simulationPack);
+    std::erase_if(recorded, [](const auto& asset) { return asset->Guid == "NormalBot"; });
+    recorded.emplace_back(std::make_unique<sim::SimMapAsset>())->Guid = "Old";
+    Platform::Current().isDevelopmentBuild = true;
+    LogCapture log;
+    EngineDB::RemapDatabase(std::move(recorded));
+    Platform::Current().isDevelopmentBuild = false;
+    EXPECT_TRUE(EngineDB::FindAsset<AbstractGameTypeAsset>("Lifes"));
+    EXPECT_FALSE(EngineDB::FindAsset<SimAssetHolder>("NormalBot"));
+    ASSERT_TRUE(sim::SimAssetDB::FindAsset("Old"));
+    EXPECT_FALSE(EngineDB::FindAsset<SimAssetHolder>("Old"));
+    const int index = sim::SimAssetDB::FindAsset("Old")->Id;
+    EXPECT_EQ(log.errors, Format("EngineDB.RemapDatabase - failed to resolve asset with index {0}\n", {index}));
+    EngineDB::Init(true);
 }
 
 }  // namespace

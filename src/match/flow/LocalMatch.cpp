@@ -19,6 +19,7 @@ void LocalMatch::OnStart() {
 }
 
 void LocalMatch::StartMatch() {
+    if (Recorded) return void(SimRunner::StartGame(*Recorded));
     setup = sim::PrepareMatch(Request);
     SimStartParameters start;
     start.RuntimeConfig = setup.RuntimeConfig;
@@ -31,6 +32,7 @@ void LocalMatch::StartMatch() {
 
 void LocalMatch::OnGameStart(sim::SimGame& game) {
     StopRoutine(nextMatch);  // this one may have been started by others
+    if (Recorded) return;
     nextMatch = StartRoutine(CRNextMatch());
     if (setup.RuntimeConfig.GameConfig.TutorialEnabled()) return;  // there players choose their fighter in the match
     for (int seat = 0; seat < int(setup.Players.size()); ++seat) game.SendPlayerData(seat, setup.PlayerPayload(seat));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/flow/SimCallbacks.h"
+#include "match/flow/SimRunner.h"
 #include "sim/content/MatchRequest.h"
 
 namespace vorlan {
@@ -10,6 +11,8 @@ class LocalMatch : public SimCallbacks {
 public:
     // What is played. Whoever starts the game may ask for something else before the scene is loaded.
     static inline sim::MatchRequest Request;
+    // A match that is watched in place of it. At its end it stands still.
+    static inline std::optional<SimStartParameters> Recorded;
 
     float pauseBetweenMatches = 4;  // seconds in which the winner enjoys it
 

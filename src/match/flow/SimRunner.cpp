@@ -41,6 +41,7 @@ void SimRunner::Start(SimStartParameters start) {
     setup.PollInput = [this](int seat) { return PollInput(seat); };
     setup.Snapshot = parameters.Snapshot;
     setup.ClosedTick = parameters.ClosedTick;
+    setup.Replay = parameters.Replay.get();
     game = std::make_shared<sim::SimGame>(std::move(setup));
     running = this;
     eachFrame = Engine::Current().At(FrameStage::Simulation).Add([this] { Update(); });

@@ -21,6 +21,8 @@ struct SimStartParameters {
     std::optional<sim::SimSnapshot> Snapshot;  // continues a match that runs elsewhere
     int ClosedTick = INT32_MAX;                // the last one that has been played there; no snapshot can be newer
     Ref<SimInputProvider> InputProvider;       // the newest one without
+    // What is watched in the mode of that name.
+    std::shared_ptr<const sim::SimReplay> Replay;
 
     bool IsShared() const { return Mode == sim::SimGameMode::Multiplayer; }  // with others, whose time goes on
 };

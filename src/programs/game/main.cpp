@@ -11,6 +11,8 @@
 #include "engine/sound/Sound.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LocalMatch.h"
+#include "match/flow/MatchRecorder.h"
+#include "match/flow/RecordedMatch.h"
 #include "menu/notices/ScheduledNotifications.h"
 #include "player/ads/AdvertisementManager.h"
 #include "programs/game/Gallery.h"
@@ -36,6 +38,8 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
   --bots DIFFICULTY   easy, normal, skilled or hard
   --mode NAME         lives, time, survival or tutorial
   --teams N           deals the fighters to N teams in turn; without it each fights alone
+  --record FILE       keeps the match that is played, and the next ones in FILE-2 and so on
+  --replay FILE       shows a match that was kept
   --size WIDTHxHEIGHT of the window, in place of the whole screen. F11 changes between the two
   --notch PIXELS      keeps clear of so many at the left, as on phones
   --platform NAME     behaves as on Android, iOS, Windows or Linux
@@ -56,7 +60,7 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
 
 struct Options {
     std::string arena, fighter = "Spartacus", against = "Spartacus,Thor,Anubis,Cupid", bots = "normal", mode = "lives",
-                       screenshot, film, gallery, platform, data, server, player;
+                       screenshot, film, gallery, platform, data, server, player, record, replay;
     bool isOffscreen = false, isSteered = false, isDownloading = false, hasController = false, isDevelopment = false,
          isInWindow = false;
     int frames = 0, teams = 0, width = 1280, height = 720, notch = 0;
@@ -92,6 +96,8 @@ static Options ReadOptions(int argc, char** argv) {
     line.Text("--bots", options.bots);
     line.Text("--mode", options.mode);
     line.Number("--teams", options.teams);
+    line.Text("--record", options.record);
+    line.Text("--replay", options.replay);
     line.Value("--size", [&](std::string_view text) { ReadSize(text, options); });
     line.Number("--notch", options.notch);
     line.Value("--platform", [&](std::string_view text) { options.platform = ReadPlatform(text); });
@@ -132,6 +138,12 @@ static void AskForMatch(const Options& options) {
 static void CheckMatch() {
     EngineDB::Init();
     sim::PrepareMatch(LocalMatch::Request);
+}
+
+// Returns the arena of the match.
+static std::string TakeRecordedMatch(const std::filesystem::path& file) {
+    LocalMatch::Recorded = LoadMatch(file);
+    return LocalMatch::Recorded->RuntimeConfig.Map->Scene;
 }
 
 static void Save(const Window& window, const std::filesystem::path& picture) {
@@ -195,9 +207,15 @@ int main(int argc, char** argv) try {
     Window window(engine, {.isOffscreen = isOffscreen});
     std::optional<Renderer> renderer;
     if (!options.isSteered) renderer.emplace(engine);
-    if (!options.arena.empty()) CheckMatch();
-    if (options.arena.empty()) GoToSplash();
-    else GoTo(options.arena);
+    if (!options.record.empty()) MatchRecorder::KeepIn(options.record);
+    if (!options.replay.empty()) {
+        GoTo(TakeRecordedMatch(options.replay));
+    } else if (!options.arena.empty()) {
+        CheckMatch();
+        GoTo(options.arena);
+    } else {
+        GoToSplash();
+    }
     if (options.isSteered) {
         platform.targetFrameRate = 60;
         if (options.hasController) Hands::TakeController();
@@ -207,6 +225,7 @@ int main(int argc, char** argv) try {
     if (!options.gallery.empty()) DrawGallery(engine, window, options.gallery);
     else if (options.frames > 0) DrawFrames(engine, window, options);
     else RunUntilQuit(engine, window);
+    engine.Quit();  // also when its frames are over
     return engine.Part<ExitCode>().Value;
 } catch (const std::exception& error) {
     LogError("{0}", error.what());

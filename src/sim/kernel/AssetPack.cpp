@@ -26,17 +26,25 @@ VORLAN_DESCRIBE(Pack, (), (Mark, Assets))
 
 }  // namespace
 
+static PackedAsset PackOne(const SimAsset& asset) {
+    const SimAssetType* type = SimAssetTypes::Of(asset);
+    if (!type) throw std::logic_error("the type of " + asset.Guid + " is not registered");
+    SimBitStream stream = SimBitStream::ForWriting();
+    type->Serialize(stream, const_cast<SimAsset&>(asset));  // a writing stream changes nothing
+    if (stream.Failed()) throw std::length_error(asset.Guid + " holds a text that is too long");
+    return {type->Name, type->Shape, asset.Guid, stream.TakeBytes()};
+}
+
 std::vector<uint8_t> WriteAssetPack(std::span<const std::unique_ptr<SimAsset>> assets) {
     Pack pack{std::string(Mark), {}};
-    for (const auto& asset : assets) {
-        const SimAssetType* type = SimAssetTypes::Of(*asset);
-        if (!type) throw std::logic_error("the type of " + asset->Guid + " is not registered");
-        SimBitStream stream = SimBitStream::ForWriting();
-        type->Serialize(stream, *asset);
-        if (stream.Failed()) throw std::length_error(asset->Guid + " holds a text that is too long");
-        pack.Assets.push_back({type->Name, type->Shape, asset->Guid, stream.TakeBytes()});
-    }
+    for (const auto& asset : assets) pack.Assets.push_back(PackOne(*asset));
     std::ranges::sort(pack.Assets, {}, &PackedAsset::Guid);
+    return ToBytes(pack);
+}
+
+std::vector<uint8_t> WriteLoadedAssets() {
+    Pack pack{std::string(Mark), {}};
+    for (int32_t id = 1; id <= SimAssetDB::Count(); ++id) pack.Assets.push_back(PackOne(*SimAssetDB::FindAsset(id)));
     return ToBytes(pack);
 }
 

@@ -17,11 +17,17 @@ SimGame::SimGame(SimGameSetup what)
     : setup(std::move(what)), timeline(setup.NewFrame, [this](SimFrameBase& frame) { events.TakeFrom(frame); }) {
     recording.Session = setup.Session;
     recording.RuntimeConfig = setup.RuntimeConfig;
-    if (!setup.Snapshot) {
+    if (setup.Mode == SimGameMode::Replay) {
+        if (!setup.Replay) throw std::invalid_argument("There is no recorded match to play.");
+        if (!setup.Replay->Start.Data.empty()) setup.Snapshot = setup.Replay->Start;
+    }
+    if (setup.Snapshot) {
+        recording.Start = std::move(*setup.Snapshot);
+        const auto& [tick, data] = recording.Start;
+        if (tick < 0 || tick > setup.ClosedTick || !timeline.Restore(data, tick))
+            throw std::runtime_error("The snapshot of the running match is damaged.");
+    } else {
         timeline.Start();
-    } else if (setup.Snapshot->Tick < 0 || setup.Snapshot->Tick > setup.ClosedTick ||
-               !timeline.Restore(setup.Snapshot->Data, setup.Snapshot->Tick)) {
-        throw std::runtime_error("The snapshot of the running match is damaged.");
     }
     if (setup.Mode == SimGameMode::Multiplayer) {
         if (!setup.Connection || setup.LocalSeats.size() != 1)
@@ -37,7 +43,7 @@ void SimGame::StepAlone(double elapsedSeconds) {
     while (waitingTime >= tickTime && !HasEnded()) {
         waitingTime -= tickTime;
         bool isReplay = setup.Mode == SimGameMode::Replay;
-        Advance(isReplay ? setup.Replay->Ticks[size_t(Verified().Number)] : NextLocalInput());
+        Advance(isReplay ? setup.Replay->Ticks[PlayedTicks()] : NextLocalInput());
     }
     interpolation = std::clamp(waitingTime / tickTime, 0.0, 1.0);
 }
@@ -105,7 +111,7 @@ bool SimGame::IsLocalPlayer(int seat) const {
 }
 
 bool SimGame::HasEnded() const {
-    return setup.Mode == SimGameMode::Replay && size_t(Verified().Number) >= setup.Replay->Ticks.size();
+    return setup.Mode == SimGameMode::Replay && PlayedTicks() >= setup.Replay->Ticks.size();
 }
 
 void SimGame::SendPlayerData(int localIndex, std::vector<uint8_t> data) {

@@ -14,11 +14,6 @@ namespace vorlan::sim {
 enum class SimGameMode : int32_t { Multiplayer, LocalDebug, Local, Replay };
 VORLAN_DESCRIBE_ENUM(SimGameMode, Multiplayer, LocalDebug, Local, Replay)
 
-struct SimSnapshot {
-    int32_t Tick = 0;
-    std::vector<uint8_t> Data;
-};
-
 // What a match is started with.
 struct SimGameSetup {
     SimGameMode Mode = SimGameMode::Local;
@@ -29,7 +24,7 @@ struct SimGameSetup {
     bool RecordsChecksums = false;
     std::vector<int> LocalSeats = {0};
     std::function<SimSeatInput(int seat)> PollInput;  // once for every new tick and local seat
-    std::optional<SimSnapshot> Snapshot;              // continues a running match
+    std::optional<SimSnapshot> Snapshot;              // continues a running match; that of a replay is its own
     int32_t ClosedTick = INT32_MAX;                   // the relay's last one; what says to be newer is no snapshot
     const SimReplay* Replay = nullptr;                // what is played in that mode; must outlive the game
     SimConnection* Connection = nullptr;              // of a multiplayer match; must outlive the game
@@ -72,6 +67,7 @@ public:
     int AddViewUpdate(std::function<void(SimGame&)> handler);
     void RemoveViewUpdate(int handle);
 
+    void Record() { setup.RecordsInputs = setup.RecordsChecksums = true; }  // before the first tick
     const SimReplay& Recording() const { return recording; }
 
 private:
@@ -81,6 +77,7 @@ private:
     SimSeatInput Poll(int seat) const { return setup.PollInput ? setup.PollInput(seat) : SimSeatInput(); }
     void Send(int localIndex, SimSeatInput payload);
     void Advance(const SimTickInput& input);
+    size_t PlayedTicks() const { return size_t(Verified().Number - recording.Start.Tick); }
 
     SimGameSetup setup;
     SimEventQueue events;

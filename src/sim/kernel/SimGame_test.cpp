@@ -145,22 +145,32 @@ TEST(SimGame, SendsWaitingPayloadsOneATick) {
     EXPECT_FALSE(HasFlag(ticks[2].Seats[0].Flags, SimInputFlags::Command));
 }
 
+// Also of whoever came into the match later, and has seen none of its first ticks.
 TEST(SimGame, PlaysARecordingToTheSameEnd) {
-    SimGame game(LocalSetup());
-    for (int i = 0; i < 70; ++i) game.Update(1.0 / 60);
-    SimReplay recording;
-    ASSERT_TRUE(FromBytes(ToBytes(game.Recording()), recording));
+    std::optional<SimSnapshot> start;
+    for (int begin : {0, 30}) {
+        SimGameSetup played = LocalSetup();
+        played.Snapshot = start;
+        SimGame game(std::move(played));
+        for (int i = begin; i < 70; ++i) {
+            if (i == 30) start = {30, game.Verified().Serialize()};
+            game.Update(1.0 / 60);
+        }
+        SimReplay recording;
+        ASSERT_TRUE(FromBytes(ToBytes(game.Recording()), recording));
+        EXPECT_EQ(recording.Ticks.size(), size_t(70 - begin));
 
-    SimGameSetup setup = LocalSetup();
-    setup.Mode = SimGameMode::Replay;
-    setup.Replay = &recording;
-    setup.PollInput = nullptr;
-    SimGame replay(std::move(setup));
-    while (!replay.HasEnded()) replay.Update(0.05);
-    EXPECT_EQ(replay.Verified().Number, game.Verified().Number);
-    EXPECT_TRUE(replay.Verified().HasSameState(game.Verified()));
-    ASSERT_EQ(replay.Recording().Checksums.size(), 1u);
-    EXPECT_EQ(replay.Recording().Checksums[0].Checksum, game.Recording().Checksums[0].Checksum);
+        SimGameSetup setup = LocalSetup();
+        setup.Mode = SimGameMode::Replay;
+        setup.Replay = &recording;
+        setup.PollInput = nullptr;
+        SimGame replay(std::move(setup));
+        while (!replay.HasEnded()) replay.Update(0.05);
+        EXPECT_EQ(replay.Verified().Number, game.Verified().Number);
+        EXPECT_TRUE(replay.Verified().HasSameState(game.Verified()));
+        ASSERT_EQ(replay.Recording().Checksums.size(), 1u);
+        EXPECT_EQ(replay.Recording().Checksums[0].Checksum, game.Recording().Checksums[0].Checksum);
+    }
 }
 
 TEST(SimGame, ViewHandlersMayLeaveWhileTheyAreCalled) {

@@ -13,13 +13,21 @@ struct SimTickChecksum {
 };
 VORLAN_DESCRIBE(SimTickChecksum, (), (Tick, Checksum))
 
+// A running match's frame as bytes.
+struct SimSnapshot {
+    int32_t Tick = 0;
+    std::vector<uint8_t> Data;
+};
+VORLAN_DESCRIBE(SimSnapshot, (), (Tick, Data))
+
 // Everything needed to play a match again, tick by tick. It is also what a report of a fault carries.
 struct SimReplay {
     SimSessionConfig Session;
     std::vector<uint8_t> RuntimeConfig;  // as bytes, since only the match itself can read it
-    std::vector<SimTickInput> Ticks;     // from tick 1 on
+    SimSnapshot Start;                   // of whoever came into it later; without data it begins at its beginning
+    std::vector<SimTickInput> Ticks;     // that follow
     std::vector<SimTickChecksum> Checksums;
 };
-VORLAN_DESCRIBE(SimReplay, (), (Session, RuntimeConfig, Ticks, Checksums))
+VORLAN_DESCRIBE(SimReplay, (), (Session, RuntimeConfig, Start, Ticks, Checksums))
 
 }  // namespace vorlan::sim
