@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/CanvasPainter.h"
+#include "engine/canvas/TextBlock.h"
 #include "engine/objects/Engine.h"
 
 #include <string>
@@ -23,11 +24,18 @@ public:
     void Window(glm::vec4& area, std::string_view title);
     void Label(glm::vec4 area, std::string_view text);  // inside the last window
 
+    // What belongs to something in the picture: a line, and a text to the right of a place and below it.
+    void Line(glm::vec2 from, glm::vec2 to, glm::vec4 colour);
+    void Note(glm::vec2 place, std::string_view text);
+    glm::vec2 FromScreen(glm::vec2 pixels) const;  // counted from the lower left corner
+
     void Draw(CanvasPicture& picture, GlyphAtlas& glyphs);
 
 private:
     glm::vec2 Mouse() const;
-    void Text(glm::vec2 upperLeft, float width, std::string_view text);
+    void Plate(glm::vec4 area, glm::vec4 colour);
+    TextBlock Lines(std::string_view text, float width) const;
+    void Write(glm::vec2 upperLeft, const TextBlock& text);
 
     Engine& engine;
     CanvasPainter* painter = nullptr;  // while it draws

@@ -8,6 +8,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
+#include "match/view/BotThoughts.h"
 #include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 
@@ -16,11 +17,12 @@ namespace vorlan {
 VORLAN_COMPONENT(SettingsMenuManager, Component,
     (debug, masterVolumeSlider, musicVolumeSlider, voicesSlider, sfxSlider, frameRateDropDown, qualityDropDown,
         controllerSupportToggle, debugAttackBoxesToggle, showAnimationDataWindowToggleWrapper,
-        showAnimationDataWindowToggle, crossPlatformToggleWrapper, crossPlatformToggle, languageDropDown,
-        mappingsButton, touchSizeButton, aboutWindow, exitButton, feedbackButton, feedbackForm),
+        showAnimationDataWindowToggle, showBotThoughtsToggleWrapper, showBotThoughtsToggle, crossPlatformToggleWrapper,
+        crossPlatformToggle, languageDropDown, mappingsButton, touchSizeButton, aboutWindow, exitButton, feedbackButton,
+        feedbackForm),
     (OnMasterVolumeChanged, OnMusicVolumeChanged, OnVoicesVolumeChanged, OnSfxVolumeChanged, OnQualityChanged,
         OnFrameRateChanged, OnControllerSupportToggle, OnDebugAttackBoxesToggle, OnShowAnimationDataWindowToggle,
-        OnCrossPlatformToggle, OnLanguageChanged, OnOpenFeedbackForm, OnExit))
+        OnShowBotThoughtsToggle, OnCrossPlatformToggle, OnLanguageChanged, OnOpenFeedbackForm, OnExit))
 
 static constexpr int FrameRateStep = 30;
 
@@ -37,6 +39,8 @@ void SettingsMenuManager::OnStart() {
     show(controllerSupportToggle, VorlanManager::ControllerSupport());
     show(debugAttackBoxesToggle, DebugConfiguration::DebugAttackBoxes.Get());
     show(showAnimationDataWindowToggle, DebugConfiguration::AnimationDataWindow.Get());
+    show(showBotThoughtsToggle, ShowBotThoughts.Get());
+    SetShown(showBotThoughtsToggleWrapper, VorlanManager::Environment() == BuildEnvironment::Development);
     show(crossPlatformToggle, VorlanManager::CrossPlatformEnabled());
     if (showAnimationDataWindowToggleWrapper) {
         showAnimationDataWindowToggleWrapper->SetActive(VorlanManager::Environment() == BuildEnvironment::Development &&
@@ -120,6 +124,7 @@ void SettingsMenuManager::OnControllerSupportToggle() {
 void SettingsMenuManager::OnDebugAttackBoxesToggle() {
     DebugConfiguration::DebugAttackBoxes.Set(debugAttackBoxesToggle->isOn);
 }
+void SettingsMenuManager::OnShowBotThoughtsToggle() { ShowBotThoughts.Set(showBotThoughtsToggle->isOn); }
 void SettingsMenuManager::OnShowAnimationDataWindowToggle() {
     DebugConfiguration::AnimationDataWindow.Set(showAnimationDataWindowToggle->isOn);
 }

@@ -19,6 +19,8 @@ public:
     Ref<VorlanToggle> debugAttackBoxesToggle;
     Ref<SceneObject> showAnimationDataWindowToggleWrapper;
     Ref<VorlanToggle> showAnimationDataWindowToggle;
+    Ref<SceneObject> showBotThoughtsToggleWrapper;
+    Ref<VorlanToggle> showBotThoughtsToggle;
     Ref<SceneObject> crossPlatformToggleWrapper;
     Ref<VorlanToggle> crossPlatformToggle;
     Ref<Dropdown> languageDropDown;
@@ -37,6 +39,7 @@ public:
     void OnControllerSupportToggle();
     void OnDebugAttackBoxesToggle();
     void OnShowAnimationDataWindowToggle();
+    void OnShowBotThoughtsToggle();
     void OnCrossPlatformToggle();
     void OnLanguageChanged(int option);
     void OnOpenFeedbackForm();

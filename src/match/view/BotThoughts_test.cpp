@@ -1,0 +1,79 @@
+#include "match/view/BotThoughts.h"
+
+#include "engine/canvas/Canvas.h"
+#include "engine/drawing/Camera.h"
+#include "match/flow/GameManager.h"
+#include "match/view/MatchSceneTest.h"
+#include "match/view/SimToView.h"
+#include "player/rooms/PhotonExtensionMethods.h"
+#include "sim/bots/BotTargets.h"
+
+#include <algorithm>
+
+namespace vorlan {
+namespace {
+
+struct BotThoughtsTest : MatchSceneTest {
+    BotThoughtsTest() : MatchSceneTest({.Players = {"Thor"}, .Bots = {"Spartacus", "Anubis"}}) {
+        Platform::Current().isDevelopmentBuild = true;
+        Step(300);
+    }
+
+    // Whether something of this colour is painted over a place of the match.
+    bool HasInk(glm::vec4 colour, glm::vec2 place) const {
+        const glm::vec3 there = Camera::Main()->WorldToScreen({place, 0});
+        return std::ranges::any_of(pictures.screen.vertices, [&](const CanvasPicture::Vertex& vertex) {
+            return vertex.colour == glm::packUnorm4x8(colour) &&
+                   glm::distance(glm::vec2(vertex.position), glm::vec2(there)) < 4;
+        });
+    }
+    // Until both were seen often enough, or for a minute.
+    void Watch() {
+        hunts = waysBack = 0;
+        for (int i = 0; i < 60 * 60 && (hunts < 20 || waysBack < 20); ++i) {
+            Step(1);
+            pictures.Paint();
+            const sim::Frame& frame = *GameManager::CurrentFrame();
+            for (const sim::Character& bot : frame.GetAllCharacters()) {
+                const sim::CharacterBotInfo& info = bot.CharacterInfo.CharacterBotInfo;
+                if (info.Targets.HasOpponent())
+                    hunts += HasInk({1, 0.2f, 0.15f, 1}, ToView(GetTargetPosition(frame, bot, sim::TargetType::None)));
+                if (info.BotState == sim::CharacterBotState::Recovering && info.RecoveryInfo.TotalCalculatedInputs > 0)
+                    waysBack += HasInk(
+                        {0.2f, 0.9f, 0.3f, 1}, ToView(info.RecoveryInfo.Inputs[0].CalculatedPositions.EndPosition));
+            }
+        }
+    }
+
+    int hunts = 0, waysBack = 0;
+    CanvasPictures pictures;
+};
+
+TEST_F(BotThoughtsTest, DevelopersSeeWhomBotsAreAfterAndHowTheyComeBackButNeverAmongStrangers) {
+    ShowBotThoughts.Set(true);
+    Watch();
+    EXPECT_GE(hunts, 20);
+    EXPECT_GE(waysBack, 20);
+    EXPECT_TRUE(std::ranges::any_of(FindAll<HFSMDebugComponent>(), [](const HFSMDebugComponent* bot) {
+        return bot->HFSMGuid() == "BotGraph" && bot->EntityRef() != sim::EntityRef::None();
+    }));
+
+    RoomClient& room = PhotonExtensionMethods::Realtime();
+    room.SetOfflineMode(true);
+    room.CreateRoom("den", {.Properties = {{"C0", int(RoomTypes::CustomRoom)}}});
+    Step(2);
+    room.SetRoomProperties({{"C0", int(RoomTypes::QuickMatch)}});
+    Step(2);
+    Watch();
+    EXPECT_EQ(hunts + waysBack, 0);
+}
+
+TEST_F(MatchSceneTest, PlayersHaveNobodyWhoWatchesBots) {
+    EXPECT_NE(FindFirst<CharacterEventHandler>(), nullptr);
+    EXPECT_EQ(FindFirst<HFSMDebugComponent>(), nullptr);
+    EXPECT_EQ(FindFirst<CharacterAIController>(), nullptr);
+    EXPECT_EQ(FindFirst<CharacterBotRecoveryDebug>(), nullptr);
+}
+
+}  // namespace
+}  // namespace vorlan
