@@ -2,6 +2,8 @@
 #include "sim/bots/AIConfig.h"
 #include "sim/bots/BotArena.h"
 
+#include <tuple>
+
 namespace vorlan::sim {
 namespace {
 
@@ -64,6 +66,27 @@ TEST_F(AIBlackboardTest, EveryBotHasValuesOfItsOwn) {
 
     Act(one, "SetBlackboardInt", R"({"Key": "Nothing"})");  // a key that the board lacks
     EXPECT_EQ(AIBlackboard::Get<int32_t>(*frame, one, "Nothing"), 0);
+}
+
+TEST_F(AIBlackboardTest, KeepsValuesOfEveryTypeApart) {
+    AIBlackboard& board = AddBoard({});
+    for (int32_t type = 0; type <= int32_t(ValueType::EntityRef); ++type)
+        board.Entries.push_back({.Type = ValueType(type), .Key = std::string(EnumName(ValueType(type)))});
+    AddValues();
+    StartWith(72, 2);
+    Character& bot = AddBot();
+    const auto each = [](const auto& visit) {
+        std::apply(
+            [&](const auto&... values) {
+                (visit(EnumName(AIBlackboardTypeOf<std::decay_t<decltype(values)>>()), values), ...);
+            },
+            std::tuple(true, uint8_t(200), int32_t(-5), Fixed(1.5_fp), FixedVector2(1, 2), FixedVector3{3, 4, 5},
+                EntityRef{1, 2, {}}));
+    };
+    each([&](std::string_view key, const auto& value) { AIBlackboard::Set(*frame, bot, key, value); });
+    each([&](std::string_view key, const auto& value) {
+        EXPECT_EQ(AIBlackboard::Get<std::decay_t<decltype(value)>>(*frame, bot, key), value) << key;
+    });
 }
 
 TEST_F(AIBlackboardTest, ParametersComeFromTheNodeTheDifficultyOrTheBoard) {
