@@ -146,6 +146,17 @@ private:
     std::mt19937& random;
 };
 
+// With each move by itself, on the ground and on platforms
+std::vector<Habit> WithSingleMoves(std::vector<Habit> habits) {
+    constexpr int Near = 20, Anywhere = 1000;
+    for (const auto& [perch, name] : vorlan::EnumEntries<Perch>)
+        for (size_t move = 0; move < AllMoves.size(); ++move) {
+            habits.push_back(AlwaysPressing(move, perch == Perch::None ? Near : Anywhere));
+            habits.back().StaysOn = perch;
+        }
+    return habits;
+}
+
 }  // namespace
 
 std::vector<Habit> Evolution::FindBest(size_t count) const {
@@ -166,7 +177,7 @@ std::vector<Habit> Evolution::FindBest(size_t count) const {
         Breeder breeder(pool, *this, random);
         Pool children;
         if (pool.empty())
-            for (Habit habit : Known) {
+            for (Habit habit : WithSingleMoves(Known)) {
                 habit.Talent = Talent;
                 if (breeder.IsSimpleEnough(habit)) children.push_back({habit, {}});
             }
