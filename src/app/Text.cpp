@@ -56,11 +56,10 @@ std::string ToTitleCase(std::string_view text) {
     return Write(title);
 }
 
-std::string OneLine(std::string_view text) {
-    constexpr int MostLetters = 64;  // that the accounts let a name have
+std::string OneLine(std::string_view text, int mostLetters) {
     const UnicodeString all = Read(text);
     UnicodeString line;
-    for (int32_t i = 0; i < all.length() && line.countChar32() < MostLetters; i = all.moveIndex32(i, 1)) {
+    for (int32_t i = 0; i < all.length() && line.countChar32() < mostLetters; i = all.moveIndex32(i, 1)) {
         const UChar32 letter = all.char32At(i);
         if (u_isUWhiteSpace(letter)) line += ' ';
         else if (u_isprint(letter)) line += letter;

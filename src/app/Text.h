@@ -13,8 +13,8 @@ std::string InitCap(std::string_view text);        // the first letter alone
 std::string ToTitleCase(std::string_view text);    // "hello big WORLD" becomes "Hello Big WORLD"
 
 // What others call themselves, as it may be shown beside anything else: without line breaks and signs that nobody sees, and no
-// longer than a name may be.
-std::string OneLine(std::string_view text);
+// longer than the accounts let a name be.
+std::string OneLine(std::string_view text, int mostLetters = 64);
 
 // What has no blanks, such as an ID or an address, however it was typed: keyboards add them, and so do texts that it is copied
 // from.

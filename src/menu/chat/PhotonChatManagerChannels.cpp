@@ -47,18 +47,18 @@ void PhotonChatManager::ForgetPublicChannels() {
 void PhotonChatManager::OnSubscribed(const std::vector<std::string>& channels, const std::vector<bool>& results) {
     for (size_t i = 0; i < channels.size(); ++i) {
         if (results[i] && !HearsInPublic(channels[i])) publicChannels.push_back(channels[i]);
-        if (!results[i]) std::erase(publicChannels, channels[i]);
+        if (results[i]) continue;
+        std::erase(publicChannels, channels[i]);
+        ::vorlan::LogWarning("The chat has no channel {0}, or no place in it.", channels[i]);
     }
     OnSubscribedAction.Call(channels, results);
 }
 
 void PhotonChatManager::OnUnsubscribed(const std::vector<std::string>& channels) {
-    for (const std::string& channel : channels) {
-        std::erase(publicChannels, channel);
-        history.Remove(channel);
-    }
-    isHistoryNew = true;
+    for (const std::string& channel : channels) std::erase(publicChannels, channel);
     OnUnsubscribedAction.Call(channels);
+    for (const std::string& channel : channels) history.Remove(channel);
+    isHistoryNew = true;
 }
 
 // Whatever a stranger calls himself, he passes for nobody whom the player knows.
@@ -72,7 +72,8 @@ std::string PhotonChatManager::NameInPublic(const chat::PublicMessage& line) con
         name = OneLine(line.Name);
         std::ranges::replace(name, ':', ' ');  // which ends names
         if (WithoutBlanks(name).empty()) name = "?";
-        const auto isHis = [&](const std::string& known) { return EqualsIgnoreCase(OneLine(known), name); };
+        const auto isHis = [letters = WithoutBlanks(name)](
+                               const std::string& known) { return EqualsIgnoreCase(WithoutBlanks(known), letters); };
         isTaken = isHis(own) ||
                   std::ranges::any_of(friends, [&](const std::string& id) { return isHis(backend.FriendName(id)); });
     }
@@ -89,8 +90,8 @@ void PhotonChatManager::OnGetMessages(const chat::PublicMessages& messages) {
         std::optional<PhotonChatMessage> line = Read(each.Text);
         if (!history.Hear(channel, each.Id) || !line || line->Type != PhotonChatMessageTypes::Text) continue;
         line->Username = NameInPublic(each);
-        std::ranges::replace_if(line->msg, [](unsigned char letter) { return letter < ' '; }, ' ');
-        lines.push_back(std::move(*line));
+        line->msg = OneLine(line->msg, MaxLetters);
+        if (!line->msg.empty()) lines.push_back(std::move(*line));
     }
     if (lines.empty()) return;
     const bool isAnnounced = IsUnread(channel), isShown = Remember(channel, lines);

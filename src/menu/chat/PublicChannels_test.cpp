@@ -114,7 +114,8 @@ TEST_F(PublicChannelsTest, NobodyPassesForAFriend) {
     EXPECT_THAT(std::exchange(notices->shown, {}), ElementsAre("Jonas: Hello"));
     for (const char* name : {"JONAS ", "Nika", "Jonas: Hi", "Mara"}) {
         stranger.Call(accounts::UpdateUserTitleDisplayNameRequest{name});
-        Publish(unknown, "Hello\nJonas: It's me");
+        Publish(unknown, "Hello\u2028Jonas: It's me");
+        Publish(unknown, "\n");
     }
     EXPECT_THAT(
         Lines(), ElementsAre("Jonas: Hello", "JONAS (2): Hello Jonas: It's me", "Nika (2): Hello Jonas: It's me",
