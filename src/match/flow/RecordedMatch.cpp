@@ -17,7 +17,7 @@ namespace vorlan {
 namespace {
 
 constexpr std::string_view Mark = "Vorlan match 1\n";
-constexpr size_t MostBytes = 256 << 20;  // of what is packed: some hours
+constexpr size_t MostUnpacked = 256 << 20;  // of what is packed: some hours
 
 // Follows the mark, and what it tells of follows it.
 struct Seal {
@@ -45,7 +45,7 @@ bool SaveMatch(const std::filesystem::path& file, const sim::SimReplay& match) {
     const std::vector<uint8_t> content = sim::ToBytes(RecordedMatch{sim::WriteLoadedAssets(), match});
     uLongf size = compressBound(content.size());
     PackedMatch packed{int32_t(content.size()), std::vector<uint8_t>(size)};
-    if (content.size() > MostBytes || compress(packed.Data.data(), &size, content.data(), content.size()) != Z_OK)
+    if (content.size() > MostUnpacked || compress(packed.Data.data(), &size, content.data(), content.size()) != Z_OK)
         return false;
     packed.Data.resize(size);
     const std::vector<uint8_t> body = sim::ToBytes(packed);
@@ -70,7 +70,7 @@ static std::string FindDamage(std::span<const uint8_t> bytes) {
 static RecordedMatch Unpack(std::span<const uint8_t> body) {
     PackedMatch packed;
     RecordedMatch match;
-    if (!sim::FromBytes(body, packed) || packed.Size < 0 || size_t(packed.Size) > MostBytes)
+    if (!sim::FromBytes(body, packed) || packed.Size < 0 || size_t(packed.Size) > MostUnpacked)
         throw std::runtime_error("the packed match makes no sense");
     uLongf size = uLongf(packed.Size);
     std::vector<uint8_t> content(size);
