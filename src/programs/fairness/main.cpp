@@ -95,7 +95,7 @@ static void MeasureHabits(const std::vector<Habit>& habits, const FairnessOption
             each += "  " + fighter + " " + std::to_string(score->Wins);
             all += *score++;
         }
-        CheckWins(all, MostWins, habit.Code());
+        if (options.Fighters.size() > 1) CheckWins(all, MostWins, habit.Code());
         std::printf("%4d of %d  %s\n     %s\n    %s\n", all.Wins, all.Matches, habit.Code().c_str(),
             habit.Name().c_str(), each.c_str());
     }
