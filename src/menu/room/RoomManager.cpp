@@ -300,18 +300,19 @@ void RoomManager::OnShowPlayerPopup(int place) {
 
 void RoomManager::OnInventoryClicked(int place) {
     const RoomPlayer* player = room->Find(place);
-    if (!player) return;
-    playerInventoryEditIndex = player->IsAI() ? std::optional(place) : std::nullopt;
-    InventoryActiveCharacterGear gear = player->characterRequest.Gear;
-    gear.Character = player->characterRequest.IsRandom
-                         ? sim::Characters::Random
-                         : sim::FindCharacters(player->characterRequest.Character).value_or(gear.Character);
-    InventoryUIManager::Instance()->OnShow(!player->IsAI(), gear);
+    const bool isForBot = !player || player->IsAI();
+    playerInventoryEditIndex = isForBot ? std::optional(place) : std::nullopt;
+    const RoomCharacterRequest known = player ? player->characterRequest : RoomCharacterRequest();
+    InventoryActiveCharacterGear gear = known.Gear;
+    gear.Character =
+        known.IsRandom ? sim::Characters::Random : sim::FindCharacters(known.Character).value_or(gear.Character);
+    InventoryUIManager::Instance()->OnShow(!isForBot, gear);
 }
 
-// Meanwhile a friend may have taken the bot's place, or the player another seat.
+// Meanwhile a friend may have taken the bot's place, or the player another seat. On an empty one a bot sits down.
 void RoomManager::OnCharacterChosen(const CharacterChoice& choice) {
     const bool isForBot = playerInventoryEditIndex.has_value();
+    if (isForBot) room->AddBot(*playerInventoryEditIndex, {});
     const RoomPlayer* player = isForBot ? room->Find(*playerInventoryEditIndex) : room->LocalPlayer();
     if (room->IsInside() && player && player->IsAI() == isForBot) SelectCharacter(player->roomIndex, choice);
 }

@@ -108,7 +108,7 @@ private:
     std::unique_ptr<CustomRoom> room;
     Subscription news, changes, invitations, home;
     std::vector<Subscription> choices;              // on the screens of fighters and arenas
-    std::optional<int> playerInventoryEditIndex;    // of the bot that they choose for, if it isn't the player
+    std::optional<int> playerInventoryEditIndex;    // of the bot that they choose for, be he there yet or not
     std::function<void()> askedAbout;               // happens if the player says so
     std::vector<int> membersInQuestion;             // by their numbers in the room
     std::map<int, RoomCharacterRequest> announced;  // by place

@@ -22,8 +22,8 @@ namespace vorlan {
 VORLAN_COMPONENT(RoomPlayerSpotPortrait, Component,
     (indexInRoom, background, playerIndexImages, characterPreview, playerIcon, characterName, playerIndex,
         occupiedWrapper, resetWrapper, closedWrapper, invitedSeat, fighterView, randomWrapper, readyWrapper,
-        awaitedWrapper, addBotButton, inviteButton, openSpotButton, closeSpotButton, removePlayerButton,
-        changeCharacterButton, changeTeamButton, playerButton),
+        awaitedWrapper, addBotButton, chooseBotButton, inviteButton, openSpotButton, closeSpotButton,
+        removePlayerButton, changeCharacterButton, changeTeamButton, playerButton),
     (OnAddBot, OnRemovePlayer, OnOpenSpot, OnCloseSpot, OnChangeTeamId, OnChangeCharacter, OnShowPlayerPopup,
         OnInviteFriend))
 
@@ -90,6 +90,7 @@ void RoomPlayerSpotPortrait::ShowChoices(const Seat& seat, const CustomRoom& roo
     const bool isAlone = MatchManager::LocalGame();
     const bool mayClose = mayLead && room.IsOpen(indexInRoom) && room.Settings().playerSpots.size() >= 3;
     SetShown(addBotButton, mayLead && !seat.invited);
+    SetShown(chooseBotButton, mayLead && !seat.invited);
     SetShown(inviteButton, !isAlone && !isReady && !seat.invited);
     SetShown(openSpotButton, seat.isFolded && !isReady);
     SetShown(closeSpotButton, mayClose && !seat.player && !isAlone && !seat.invited);

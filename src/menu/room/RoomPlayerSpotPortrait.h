@@ -29,6 +29,7 @@ public:
     Ref<SceneObject> readyWrapper;
     Ref<SceneObject> awaitedWrapper;  // by whoever is ready already
     Ref<VorlanButton> addBotButton;
+    Ref<VorlanButton> chooseBotButton;  // one whose fighter is known
     Ref<VorlanButton> inviteButton;
     Ref<VorlanButton> openSpotButton;
     Ref<VorlanButton> closeSpotButton;
