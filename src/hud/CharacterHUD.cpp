@@ -1,7 +1,7 @@
 #include "hud/CharacterHUD.h"
 
 #include "app/OptionalParts.h"
-#include "app/Text.h"
+#include "app/VorlanManager.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/ModelRenderer.h"
@@ -29,8 +29,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(
-    CharacterHUDElement, Component, (playerName, arrow, debugWrapper, stunnedFrames, ownNameColour, ownSize), ())
+VORLAN_COMPONENT(CharacterHUDElement, PlayerIcon, (arrow, debugWrapper, stunnedFrames, ownNameColour, ownSize), ())
 VORLAN_COMPONENT(CharacterHUD, EntityTargetIndicator, (hudWrapper, hudElement, lessonMark), ())
 
 // While the tutorial shows something else, nobody looks at signs.
@@ -54,11 +53,10 @@ static bool IsLessonsTarget(const sim::Frame& frame, const sim::Character& chara
     return isToStrike && lessons.Bots[0] == character.EntityRef();
 }
 
-void CharacterHUDElement::UpdateHud(const std::string& name, const PortraitView& portrait, bool isOwn) {
-    if (playerName) {
-        playerName->text = ToUpper(name);
-        playerName->colour = isOwn ? ownNameColour : portrait.teamConfig.textColor;
-    }
+void CharacterHUDElement::UpdateHud(
+    Sprite* sprite, uint32_t valueToDate, const std::string& name, const PortraitView& portrait, bool isOwn) {
+    UpdateUsingConfig(sprite, valueToDate, name, "");
+    if (playerName) playerName->colour = isOwn ? ownNameColour : portrait.teamConfig.textColor;
     if (arrow) arrow->colour = portrait.teamConfig.color;
     Object().transform.SetLocalScale(glm::vec3(isOwn ? ownSize : 1));
 }
@@ -113,7 +111,9 @@ void CharacterHUD::UpdateHud(const sim::Character& character, const std::string&
     SpawnHud();
     UpdatePortrait(character, name, isGameOver);
     if (!playerPortraitView) return;
-    if (spawnedHudElement) spawnedHudElement->UpdateHud(name, *playerPortraitView, isOwn);
+    Sprite* sign = isMarkedAsBot ? VorlanManager::Instance()->botPlayerIconSprite.Get() : nullptr;
+    const uint32_t value = isMarkedAsBot ? 0 : GameManager::CurrentFrame()->GetPlayerConfig(character).TotalValueToDate;
+    if (spawnedHudElement) spawnedHudElement->UpdateHud(sign, value, name, *playerPortraitView, isOwn);
     ShowCardAndTag();
     InitialiseTargetIndicator(playerPortraitView->teamConfig.color, targetIndicatorSprite.Get());
 }

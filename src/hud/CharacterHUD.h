@@ -2,6 +2,7 @@
 
 #include "hud/PortraitView.h"
 #include "hud/TargetIndicator.h"
+#include "match/view/PlayerIcon.h"
 #include "sim/frame/Events.h"
 
 #include <map>
@@ -18,16 +19,16 @@ class Camera;
 struct EffectConfigHUD;
 
 // The sign above a fighter that tells players which one is theirs.
-class CharacterHUDElement : public Component {
+class CharacterHUDElement : public PlayerIcon {
 public:
-    Ref<Label> playerName;
     Ref<Graphic> arrow;
     Ref<SceneObject> debugWrapper;
     Ref<Label> stunnedFrames;
     glm::vec4 ownNameColour{1};  // over the fighter of whoever looks at this screen
     float ownSize = 1;
 
-    void UpdateHud(const std::string& name, const PortraitView& portrait, bool isOwn);
+    void UpdateHud(
+        Sprite* sprite, uint32_t valueToDate, const std::string& name, const PortraitView& portrait, bool isOwn);
 };
 
 // Stands on the view of a player's fighter and keeps his card, his sign and his arrow at the edge of the screen right.

@@ -16,18 +16,24 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(EndGamePopupPortrait, Component,
-    (portrait, playerName, localPlayerColor, winnerWrapper, lostWrapper, killsImages, deathImages, killsAmount,
+    (portrait, playerIcon, localPlayerColor, winnerWrapper, lostWrapper, killsImages, deathImages, killsAmount,
         deathsAmount, killColor, deathColor, emptyColor, damageDone, damageRecieved, eloRatingWrapper, eloRating,
         botWrapper, colorAffectedImages, placeWrapper, place),
     ())
+
+// One that doesn't pass for a player.
+static bool IsKnownAsBot(const sim::Character& character, const sim::PlayerConfig& config) {
+    return character.CharacterInfo.CharacterBotInfo.IsBot && !config.BotConfig.HideBotInformation;
+}
 
 void EndGamePopupPortrait::UpdatePortrait(
     const sim::Character& character, std::optional<int> reached, bool hasWon, std::optional<int> eloDelta) {
     const sim::PlayerConfig& config = GameManager::CurrentFrame()->GetPlayerConfig(character);
     const sim::CharacterGeneralInfo& info = character.CharacterInfo.GeneralInfo;
     if (portrait) portrait->sprite = PortraitOf(character, *GameManager::CurrentFrame());
-    SetText(playerName, ToUpper(NameOf(config)));
-    if (playerName) playerName->colour = GameManager::IsLocalPlayer(&character) ? localPlayerColor : glm::vec4(1);
+    Sprite* sign = IsKnownAsBot(character, config) ? VorlanManager::Instance()->botPlayerIconSprite.Get() : nullptr;
+    playerIcon->UpdateUsingConfig(sign, config.TotalValueToDate, NameOf(config), "");
+    playerIcon->playerName->colour = GameManager::IsLocalPlayer(&character) ? localPlayerColor : glm::vec4(1);
     SetShown(winnerWrapper, hasWon);
     SetShown(lostWrapper, !hasWon);
     SetText(damageDone, InThousands(int(info.TotalDamageDone.ToInt())));
@@ -68,10 +74,10 @@ std::string EndGamePopupPortrait::GetEloRatingText(int rating, int eloDelta) {
     return Format(eloDelta < 0 ? "{0} ({1})" : "{0} (+{1})", {InThousands(rating + eloDelta), eloDelta});
 }
 
-// Bots that don't pass for players have none.
+// Bots that are known as such have none.
 void EndGamePopupPortrait::ShowRating(const sim::Character& character, std::optional<int> eloDelta) {
     const sim::PlayerConfig& config = GameManager::CurrentFrame()->GetPlayerConfig(character);
-    const bool hasRating = !character.CharacterInfo.CharacterBotInfo.IsBot || config.BotConfig.HideBotInformation;
+    const bool hasRating = !IsKnownAsBot(character, config);
     SetShown(eloRatingWrapper, hasRating);
     SetShown(botWrapper, !hasRating);
     if (!hasRating || !eloRating) return;

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "match/view/PlayerIcon.h"
 
 #include <vector>
 
@@ -15,7 +16,7 @@ namespace vorlan {
 class EndGamePopupPortrait : public Component {
 public:
     Ref<Image> portrait;
-    Ref<Label> playerName;
+    Ref<PlayerIcon> playerIcon;
     glm::vec4 localPlayerColor{1};
     Ref<SceneObject> winnerWrapper;  // for the winners, the next one for all others
     Ref<SceneObject> lostWrapper;

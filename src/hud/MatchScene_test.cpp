@@ -1,3 +1,4 @@
+#include "app/VorlanManager.h"
 #include "base/Files.h"
 #include "hud/EndGamePopupController.h"
 #include "hud/FightersBehind.h"
@@ -192,6 +193,31 @@ TEST_F(NamesTest, WhoeverComesBackInCloseCombatIsNamed) {
     HoldRivalAt(closeBy);
     EXPECT_EQ(NameOf(*own).text, "WOLFGANG AMADEUS");
     EXPECT_EQ(NameOf(*own).tint.a, 1);
+}
+
+TEST_F(NamesTest, OnlyThoseKnownAsBotsBearTheirSign) {
+    const auto signOf = [](const PlayerEventHandler& view) {
+        const Image& icon = *view.Object().GetComponentInChildren<CharacterHUDElement>()->icon;
+        return icon.IsActiveAndEnabled() ? icon.sprite.Get() : nullptr;
+    };
+    Step(1);
+    EXPECT_EQ(signOf(*rival), nullptr) << "he passes for a player";
+    rival->playerConfig.BotConfig.HideBotInformation = false;
+    Step(1);
+    EXPECT_EQ(signOf(*own), nullptr);
+    ASSERT_TRUE(signOf(*rival));
+    EXPECT_EQ(signOf(*rival), VorlanManager::Instance()->botPlayerIconSprite.Get());
+}
+
+TEST_F(NamesTest, BordersTellWhatSomebodyHasPaidWhereContentHasAny) {
+    VorlanManager& root = *VorlanManager::Instance();
+    root.playerIconConfig = {{.minValue = 100, .maxValue = 499, .sprite = root.botPlayerIconSprite}};
+    CharacterHUDElement& tag = *own->Object().GetComponentInChildren<CharacterHUDElement>();
+    tag.border = NewObject("Border").AddComponent<Image>();
+    for (const uint32_t paid : {99u, 100u, 499u, 500u}) {
+        tag.UpdateUsingConfig(nullptr, paid, "Ada", "");
+        EXPECT_EQ(tag.border->Object().IsActive(), paid == 100 || paid == 499) << paid;
+    }
 }
 
 TEST_F(MatchSceneTest, WhoeverComesBackSeesLostLivesToo) {

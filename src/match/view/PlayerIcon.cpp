@@ -32,7 +32,10 @@ void PlayerIcon::UpdateUsingConfig(
     Sprite* iconSprite, uint32_t valueToDate, const std::string& name, const std::string& id) {
     const VorlanManager& root = *VorlanManager::Instance();
     accountId = id;
-    if (icon) icon->sprite = iconSprite ? Ref<Sprite>(iconSprite) : root.defaultIconSprite;
+    if (icon) {
+        icon->sprite = iconSprite ? Ref<Sprite>(iconSprite) : root.defaultIconSprite;
+        icon->SetEnabled(bool(icon->sprite));
+    }
     root.SetPlayerIconSprite(border.Get(), valueToDate);
     if (playerName) {
         playerName->hasMarkup = false;  // others choose their names

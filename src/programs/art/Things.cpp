@@ -148,6 +148,16 @@ std::vector<Thing> MakeThings() {
             {Plate(0, Accent, {}, heart, .16f, .8f),
                 Ball(0, White, {-.12f, .13f, .10f}, {.05f, .035f, .02f}, {0, 0, 40}).Segments(6, 4).Line(0)},
             rose},
+        {"bot",  // the face of whoever has no player
+            {Box(0, Metal, {0, -.03f, 0}, {.27f, .21f, .17f}, .07f),
+                Box(0, Ink, {0, 0, .17f}, {.21f, .12f, .03f}, .02f),
+                Ball(0, Glow, {.10f, 0, .20f}, {.055f, .065f, .02f}).Segments(8, 5).Line(0),
+                Ball(0, Glow, {-.10f, 0, .20f}, {.055f, .065f, .02f}).Segments(8, 5).Line(0),
+                Box(0, Accent, {.30f, -.03f, 0}, {.04f, .09f, .08f}, .02f),
+                Box(0, Accent, {-.30f, -.03f, 0}, {.04f, .09f, .08f}, .02f),
+                Tube(0, Metal, {}, {{{0, .16f, 0}, .025f, .025f}, {{0, .28f, 0}, .025f, .025f}}).Segments(6, 2),
+                Ball(0, Accent, {0, .31f, 0}, {.06f, .06f, .06f}).Segments(8, 6)},
+            iron},
         {"mark",  // above whom or what a lesson speaks of
             {Plate(0, Accent, {}, arrow, .16f, .4f), Plate(0, Ink, {0, 0, .08f}, scaled(arrow, 1.3f), .04f)}, sign},
         {"mark_ring", {Tube(0, Accent, {}, circle(.74f, .05f)).Segments(6, 2)}, sign},  // around his feet

@@ -19,7 +19,7 @@
 using namespace vorlan;
 
 static constexpr const char* Help =
-    R"(portraits CONTENT_FOLDER [FIGHTER|ARENA|items|gear ...]   draws them for cards and menus, all of them without a list
+    R"(portraits CONTENT_FOLDER [FIGHTER|ARENA|items|gear|bot ...]   draws them for cards and menus, all of them without a list
 
 Those are the head of every fighter, in each of his palettes, all of him as a sculpture, every item and piece of gear, and
 every arena: content/portraits/thor_1.png, content/ui/things/sculpture_thor.png, content/ui/things/item_bomb.png,
@@ -264,6 +264,8 @@ int main(int argc, char** argv) try {
         studio.Draw(content / "ui/things" / ("item_" + name + ".png"), false,
             [&](float background) { ShowItem(name, background); });
     }
+    if (isWanted("bot"))
+        studio.Draw(content / "ui/things/bot.png", true, [](float background) { ShowItem("bot", background); });
     for (const GearView& view : GearViews) {
         if (!isWanted("gear")) break;
         studio.Draw(content / "gear" / (std::string(view.name) + ".png"), false,
