@@ -31,7 +31,9 @@ void AccountInfoController::UpdatePlayerInformation() {
     if (accountIDText) accountIDText->text = InFours(account.PlayFabId);
     if (playerNameText) {
         playerNameText->hasMarkup = false;
-        playerNameText->text = ToUpper(VorlanManager::PlayerName());
+        const std::string name = VorlanManager::PlayerName();
+        const bool isOnItsWay = name.empty() && !account.PlayFabId.empty();  // of an account that is new on this device
+        playerNameText->text = ToUpper(isOnItsWay ? LocalizationManager::GetLocalizedValue("store.loading") : name);
     }
     if (eloRatingText) eloRatingText->text = InThousands(shownRating);
     const LeaderboardDivision* division = PlayFabManager::Instance()->GetDivision(shownRating, -1);

@@ -108,6 +108,9 @@ void CharacterLevelElement::ShowLevel(bool isShown) {
     SetShown(levelProgressionSlider, isShown);
 }
 
-void CharacterLevelElement::Reset() { ShowLevel(false); }
+void CharacterLevelElement::Reset() {
+    ShowLevel(false);
+    SetShown(upgradableMark, false);
+}
 
 }  // namespace vorlan

@@ -2,6 +2,7 @@
 #include "engine/objects/SceneFile.h"
 #include "menu/fighters/CharacterInventory.h"
 #include "menu/fighters/CharacterInventoryConfigPanel.h"
+#include "menu/fighters/CharacterLevelElement.h"
 #include "menu/fighters/CharacterPanels.h"
 #include "menu/fighters/CharacterSculpturesManager.h"
 #include "menu/fighters/InventoryUIManager.h"
@@ -157,6 +158,21 @@ TEST_F(GrowthTest, LevelsArePaidOnceAndCelebratedWhenTheirAnswersAreLost) {
         EXPECT_EQ(PlayFabAccount::Instance().SilverCoins(), coins - price);
         EXPECT_EQ(game->parties["LevelUp"], parties += isCelebrated) << silence;
     }
+}
+
+// After a log-in.
+TEST_F(GrowthTest, WhatTheLastPlayersFighterHadLearnedIsntSaidOfTheNextOnes) {
+    SceneObject& growth = game->engine.Adopt(ReadObjectTree(ParseJson("growth", R"({"name": "Growth", "components": [
+        {"type": "CharacterLevelElement", "upgradableMark": "Growth/NextLevel"}], "children": [{"name": "NextLevel"}]})")),
+        nullptr);
+    auto& shown = *growth.GetComponent<CharacterLevelElement>();
+    Train(*fighter);
+    Refresh();
+    shown.RetrieveAndUpdateUsingCharacter(*fighter);
+    EXPECT_TRUE(growth.Find("NextLevel")->IsActive());
+    PlayFabAccount::Instance().CharacterInfo().SetCharacters({});
+    shown.RetrieveAndUpdateUsingCharacter(*fighter);
+    EXPECT_FALSE(growth.Find("NextLevel")->IsActive());
 }
 
 TEST_F(GrowthTest, NobodyIsAskedForCoinsBeforeHisOwnHaveCome) {
