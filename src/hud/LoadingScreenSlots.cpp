@@ -22,7 +22,9 @@ VORLAN_COMPONENT(LoadingScreenSlot, Component,
         eloRating, levelWrapper, level, attack, agility, defence, localPlayerColor),
     ())
 VORLAN_COMPONENT(LoadingScreenSlots, Component,
-    (slots, versusImage, rotationOfCharacterPreviewsLeftToRight, rotationOfCharacterPreviewsRightToLeft), ())
+    (slots, versusImage, previewOffsets, rotationOfCharacterPreviewsLeftToRight,
+        rotationOfCharacterPreviewsRightToLeft),
+    ())
 
 static void Paint(Plate& plate, int teamId) {
     const glm::vec3 colour = VorlanManager::TeamConfigurationOf(teamId).color;
@@ -61,10 +63,17 @@ void LoadingScreenSlot::OnDisable() {
 
 // In a duel both keep the same distance from the star between them on every screen, so that it hides nobody's face. On
 // narrow posters, which lean to the right, whoever looks to the left has to step back from the border.
-static void Place(Rectangle& fighter, bool isInDuel, bool looksLeft) {
-    const float away = isInDuel ? 360 : looksLeft ? 80 : 20;
+static void Place(Rectangle& fighter, bool isInDuel, bool looksLeft, float offset) {
     fighter.anchorMin.x = fighter.anchorMax.x = !isInDuel ? 0.5f : looksLeft ? 0 : 1;
-    fighter.anchoredPosition.x = looksLeft ? away : -away;
+    fighter.anchoredPosition.x = offset;
+}
+
+const std::vector<float>& LoadingScreenPreviewOffsetInfo::GetCorrectConfig(size_t totalPlayersInTeam) const {
+    return totalPlayersInTeam == 2 ? TwoPlayersInTeam : totalPlayersInTeam == 1 ? OnePlayerInTeam : ThreePlayersInTeam;
+}
+
+const LoadingScreenPreviewOffsetTeamInfo& LoadingScreenPreviewOffset::GetCorrectConfig(size_t players) const {
+    return players == 3 ? ThreePlayers : players == 2 ? TwoPlayers : FourPlayers;
 }
 
 // On narrow posters it lies below the faces. `share` is how much of the screen the first team has.
@@ -91,17 +100,22 @@ void LoadingScreenSlots::ShowLoadingItems(const std::vector<PlayerConfigLoadingS
     const bool isDuel = participants.size() == 2;
     SetShown(versusImage, teams.size() == 2);
     PlaceStar(*versusImage, isDuel, float(teams.begin()->second.size()) / float(participants.size()));
+    const LoadingScreenPreviewOffsetTeamInfo& places = previewOffsets.GetCorrectConfig(participants.size());
     size_t used = 0;
     for (const auto& [team, members] : teams) {
+        const bool looksLeft = teams.size() == 2 && team.first;
+        const LoadingScreenPreviewOffsetInfo& place = looksLeft    ? places.OffsetRightTeam
+                                                      : team.first ? places.OffsetMiddleTeam
+                                                                   : places.OffsetLeftTeam;
+        const std::vector<float>& offsets = place.GetCorrectConfig(members.size());
         const float turned =
             team.first ? rotationOfCharacterPreviewsRightToLeft : rotationOfCharacterPreviewsLeftToRight;
-        for (const PlayerConfigLoadingScreen* member : members) {
-            if (used == slots.size()) break;  // there is no room for more
+        for (size_t i = 0; i < members.size() && used < slots.size(); ++i) {  // there is no room for more
             slots[used]->Object().SetActive(true);
             SetShown(slots[used]->divider, used > 0);
             slots[used]->poster->margin = {};
-            Place(*slots[used]->fighter, isDuel, teams.size() == 2 && team.first);
-            slots[used++]->Show(*member, withLevels, teams.size() == 2 ? turned : 0);
+            Place(*slots[used]->fighter, isDuel, looksLeft, i < offsets.size() ? offsets[i] : 0);
+            slots[used++]->Show(*members[i], withLevels, teams.size() == 2 ? turned : 0);
         }
     }
     constexpr float ToTheBorder = 400;  // posters lean, and beside them phones may have a notch

@@ -32,11 +32,31 @@ private:
     void OnDisable() override;
 };
 
+// Where fighters stand on their posters, each of his team: beside the middle, in a duel beside the border between both.
+struct LoadingScreenPreviewOffsetInfo {
+    std::vector<float> OnePlayerInTeam, TwoPlayersInTeam, ThreePlayersInTeam;
+    const std::vector<float>& GetCorrectConfig(size_t totalPlayersInTeam) const;
+};
+VORLAN_DESCRIBE(LoadingScreenPreviewOffsetInfo, (), (OnePlayerInTeam, TwoPlayersInTeam, ThreePlayersInTeam))
+
+// The right team is the second of two, who looks to the left.
+struct LoadingScreenPreviewOffsetTeamInfo {
+    LoadingScreenPreviewOffsetInfo OffsetLeftTeam, OffsetMiddleTeam, OffsetRightTeam;
+};
+VORLAN_DESCRIBE(LoadingScreenPreviewOffsetTeamInfo, (), (OffsetLeftTeam, OffsetMiddleTeam, OffsetRightTeam))
+
+struct LoadingScreenPreviewOffset {
+    LoadingScreenPreviewOffsetTeamInfo TwoPlayers, ThreePlayers, FourPlayers;
+    const LoadingScreenPreviewOffsetTeamInfo& GetCorrectConfig(size_t players) const;
+};
+VORLAN_DESCRIBE(LoadingScreenPreviewOffset, (), (TwoPlayers, ThreePlayers, FourPlayers))
+
 // Lays the loading screen out: everybody beside his team, the local player's first.
 class LoadingScreenSlots : public Component {
 public:
     std::vector<Ref<LoadingScreenSlot>> slots;
-    Ref<Rectangle> versusImage;                           // between exactly two teams
+    Ref<Rectangle> versusImage;  // between exactly two teams
+    LoadingScreenPreviewOffset previewOffsets;
     float rotationOfCharacterPreviewsLeftToRight = 5;     // in degrees; with more teams all look at the player
     float rotationOfCharacterPreviewsRightToLeft = -115;  // from where he looks to the right, too
 

@@ -46,6 +46,20 @@ TEST(LoadingScreen, ShowsLevelsAndPowersOnlyWhereTheyCount) {
     EXPECT_FALSE(FindFirst<ToastController>()) << "what was said in the menu lies over nobody's face";
     EXPECT_EQ(screen.loadingScreenWrapper->GetRectangle()->anchoredPosition.y, 0) << "it is where the first one was";
 
+    auto& slots = *FindFirst<LoadingScreenSlots>();
+    const auto stand = [&](const std::vector<sim::PlayerConfig>& others) {
+        screen.StopLoadingScreen();
+        screen.StartLoadingScreen(me, {}, others, false);
+        std::vector<float> offsets;
+        for (size_t i = 0; i <= others.size(); ++i) offsets.push_back(slots.slots[i]->fighter->anchoredPosition.x);
+        return offsets;
+    };
+    EXPECT_EQ(stand({rival, rival}), (std::vector<float>{-20, 80, 80}));
+    EXPECT_EQ(stand({rival, {.Character = "Thor", .TeamId = 2}}), (std::vector<float>{-20, -20, -20}));
+    EXPECT_EQ(stand({rival}), (std::vector<float>{-360, 360}));
+    slots.previewOffsets.TwoPlayers.OffsetRightTeam.OnePlayerInTeam = {300};
+    EXPECT_EQ(stand({rival}).back(), 300);
+
     const Ref<CharacterPreviewController> place =
         screen.loadingScreenWrapper->Find("Slots/2")->GetComponent<LoadingScreenSlot>()->characterPreview;
     for (int i = 0; i < 600 && place->IsEmpty(); ++i) engine.Step();

@@ -7,7 +7,7 @@
 
 namespace vorlan {
 
-VORLAN_COMPONENT(AutoScrollRect, Component, (), ())
+VORLAN_COMPONENT(AutoScrollRect, Component, (scrollSpeed, offset), ())
 
 void AutoScrollRect::OnFrame() {
     const EventSystem& events = EventSystem::Current();
@@ -17,7 +17,7 @@ void AutoScrollRect::OnFrame() {
     auto* view = Object().GetComponent<ScrollView>();
     const Rectangle* rectangle = selected->Object().GetRectangle();
     if (view && view->content && rectangle && selected->Object().IsInside(view->content->Object()))
-        view->Reveal(*rectangle);
+        view->Reveal(*rectangle, offset, scrollSpeed);
 }
 
 }  // namespace vorlan

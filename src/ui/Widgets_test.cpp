@@ -1,4 +1,6 @@
 #include "app/VorlanManager.h"
+#include "engine/controls/ScrollView.h"
+#include "engine/controls/Selectable.h"
 #include "engine/devices/Devices.h"
 #include "ui/DropdownButton.h"
 #include "ui/FadeTo.h"
@@ -180,6 +182,31 @@ TEST_F(UiWidgetsTest, ListHintsThatThereIsMore) {
     EXPECT_EQ(hints(0), std::pair(true, false));
     canvas.Find("List/Content")->GetRectangle()->sizeDelta.y = 50;
     EXPECT_EQ(hints(0), std::pair(false, false));
+}
+
+TEST_F(UiWidgetsTest, AListFollowsWhoeverMovesThroughItAsFarAndFastAsItsAuthorWants) {
+    SDL_Event arrow{.type = SDL_KEYDOWN};
+    arrow.key.keysym.scancode = SDL_SCANCODE_DOWN;
+    Devices::Current().Handle(arrow);
+    std::vector<std::pair<float, float>> offsets;  // after a tenth of a second, and in the end
+    for (const char* wishes : {"", R"(, "offset": 60)", R"(, "scrollSpeed": 3)"}) {
+        SceneObject& canvas = Show(std::string(R"({"name": "List", "components": [{"type": "Rectangle"},
+                {"type": "ScrollView", "content": "Content"}, {"type": "AutoScrollRect")") +
+                                   wishes + R"(}],
+            "children": [{"name": "Content", "components": [{"type": "Rectangle", "anchorMin": [0.5, 1], "anchorMax": [0.5, 1],
+                "pivot": [0.5, 1], "sizeDelta": [100, 900]}], "children": [{"name": "Button", "components": [
+                {"type": "Rectangle", "sizeDelta": [50, 50]}, {"type": "Selectable"}]}]}]})");
+        canvas.Find("List/Content/Button")->GetComponent<Selectable>()->Select();
+        const auto& view = *canvas.Find("List")->GetComponent<ScrollView>();
+        Wait(6);
+        const float soon = view.Offset().y;
+        Wait(300);
+        offsets.emplace_back(soon, view.Offset().y);
+    }
+    const auto [usual, farther, slower] = std::tuple(offsets.at(0), offsets.at(1), offsets.at(2));
+    EXPECT_EQ(farther.second - usual.second, 60 - 24);
+    EXPECT_EQ(slower.second, usual.second);
+    EXPECT_LT(slower.first, usual.first / 2);
 }
 
 TEST_F(UiWidgetsTest, DotsComeAndGoBehindAText) {

@@ -50,21 +50,21 @@ void ScrollView::SetNormalizedPosition(glm::vec2 position) {
     SetOffset(glm::vec2(position.x, 1 - position.y) * Hidden());
 }
 
-void ScrollView::Reveal(const Rectangle& target) {
+void ScrollView::Reveal(const Rectangle& target, float margin, float itsPull) {
     const Rectangle& view = Viewport();
     const auto corners = target.WorldCorners();
     const glm::vec2 low = view.Object().transform.ToLocal(corners[0]),
                     high = view.Object().transform.ToLocal(corners[2]);
     const glm::vec2 viewLow = view.Min(), viewHigh = viewLow + view.Size();
-    constexpr float Margin = 24;  // so that the next one peeps in
     glm::vec2 step(0);
-    if (low.x < viewLow.x) step.x = low.x - viewLow.x - Margin;
-    else if (high.x > viewHigh.x) step.x = high.x - viewHigh.x + Margin;
-    if (high.y > viewHigh.y) step.y = viewHigh.y - high.y - Margin;
-    else if (low.y < viewLow.y) step.y = viewLow.y - low.y + Margin;
+    if (low.x < viewLow.x) step.x = low.x - viewLow.x - margin;
+    else if (high.x > viewHigh.x) step.x = high.x - viewHigh.x + margin;
+    if (high.y > viewHigh.y) step.y = viewHigh.y - high.y - margin;
+    else if (low.y < viewLow.y) step.y = viewLow.y - low.y + margin;
     if (step == glm::vec2(0)) return;
     goal = glm::clamp(Offset() + step, glm::vec2(0), Hidden());
     hasGoal = true;
+    pull = itsPull;
     speed = {0, 0};
 }
 
@@ -101,6 +101,7 @@ void ScrollView::OnScroll(glm::vec2 lines) {
     const glm::vec2 step = isSideways ? glm::vec2(-lines.y, 0) : glm::vec2(lines.x, -lines.y);
     goal = glm::clamp(start + step * Line, glm::vec2(0), Hidden());
     hasGoal = true;
+    pull = Pull;
     speed = {0, 0};
 }
 
@@ -109,17 +110,17 @@ void ScrollView::OnLateFrame() {
     const float seconds = Time().unscaledDelta;
     const glm::vec2 offset = Offset(), hidden = Hidden();
     const glm::vec2 inside = glm::clamp(offset, glm::vec2(0), hidden);
-    const float pull = 1 - std::exp(-14 * seconds);
+    const float step = 1 - std::exp(-(hasGoal ? pull : Pull) * seconds);
     glm::vec2 next = offset;
     if (hasGoal) {
         goal = glm::clamp(goal, glm::vec2(0), hidden);  // the content may have shrunk
-        next = glm::mix(offset, goal, pull);
+        next = glm::mix(offset, goal, step);
         if (glm::length(next - goal) < 0.5f) {
             next = goal;
             hasGoal = false;
         }
     } else if (offset != inside) {
-        next = glm::length(inside - offset) < 0.5f ? inside : glm::mix(offset, inside, pull);
+        next = glm::length(inside - offset) < 0.5f ? inside : glm::mix(offset, inside, step);
         speed = {0, 0};
     } else if (speed != glm::vec2(0)) {
         next = offset + speed * seconds;

@@ -20,11 +20,14 @@ public:
     // 0 shows the left or lower end of the content, 1 the right or upper one.
     glm::vec2 NormalizedPosition() const;
     void SetNormalizedPosition(glm::vec2 position);
-    void Reveal(const Rectangle& target);  // scrolls just as far as it takes, gently
+    // Scrolls just as far as it takes, and by `margin` beyond, gently: the higher `pull`, the sooner it is there.
+    void Reveal(const Rectangle& target, float margin, float pull);
     const Rectangle& Viewport() const;
     glm::vec2 Offset() const;  // how much of the content is hidden at the left and at the top
 
 private:
+    static constexpr float Pull = 14;
+
     void OnLateFrame() override;
     bool OnBeginDrag(const Drag& drag) override;
     void OnDrag(const Drag& drag) override;
@@ -37,6 +40,7 @@ private:
 
     glm::vec2 speed{0};  // units a second after it was let go
     glm::vec2 goal{0};
+    float pull = Pull;  // towards it
     bool isDragged = false;
     bool hasGoal = false;
 };

@@ -143,8 +143,9 @@ Routine MatchManager::CRCheckForTimeOut() {
 
 Routine MatchManager::CRStartCountdownTimer(double startTimer) {
     countdownTimerStarted = true;
+    const int total = sim::Matchmaking::Authored().totalCountdownInSeconds;
     do {
-        countdownTimer = std::max(startTimer + SecondsToGather - Realtime().ServerTime(), 0.0);
+        countdownTimer = std::max(startTimer + total - Realtime().ServerTime(), 0.0);
         if (countdownTimerText) countdownTimerText->text = std::to_string(int(countdownTimer));
         co_await NextFrame();
     } while (countdownTimer > 0);

@@ -21,7 +21,7 @@ bool HasLineTo(CloudRegionCode region) {
 // Right after the start the addresses may not be known yet, and right after a pause an old line may turn out to be dead, so it
 // tries again. What the game opens by itself is also refused for a line that the player has just lost, but not for so long.
 Routine CRReachRooms(Company company, CloudRegionCode region, LineUse use, std::function<bool()> isWanted) {
-    constexpr float ConnectingTimeout = 10, Pause = 1;  // of all tries, and between two
+    constexpr float Pause = 1;  // between two tries
     RoomClient& client = PhotonExtensionMethods::Realtime();
     RealtimeServices& services = RealtimeServices::Current();
     const bool isOnline = VorlanManager::onlineMode = company == Company::People;

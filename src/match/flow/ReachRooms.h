@@ -13,6 +13,8 @@ enum class Company { Bots, People };
 // Whether he has one to the people there, for no region to any.
 bool HasLineTo(CloudRegionCode region);
 
+inline float ConnectingTimeout = 10;  // in seconds, of all its tries; the menu has it authored
+
 // Opens a line to the service for rooms, for bots to the one inside the game. Afterwards the client knows whether there was a
 // way; if it is replaced, the player goes on at another device. Without a region he stays where he is, be it where a friend has
 // led him. From the bots he goes back there, and from nowhere to the one that he has chosen. It tries for some seconds, though

@@ -23,7 +23,7 @@ static const sim::FighterGrowth* GrowthOf(const std::string& character) {
     return sim::SimAssetDB::Find<sim::FighterGrowth>(character + "Growth");
 }
 
-static const sim::Matchmaking& Known() { return *sim::SimAssetDB::Find<sim::Matchmaking>("Matchmaking"); }
+static const sim::Matchmaking& Known() { return sim::Matchmaking::Authored(); }
 
 // Up to `end`, which isn't among them.
 static int Draw(int first, int end, std::mt19937& random) {
@@ -171,7 +171,11 @@ std::string ContentRules::DrawNewName() {
 
 sim::PlayerConfig ContentRules::MakeBot(
     int place, const RankedConfigBotConfig& bracket, const sim::PlayerConfig& player) {
-    const sim::FighterGrowth& fighter = *DrawFrom(sim::SimAssetDB::FindAll<sim::FighterGrowth>(), random);
+    auto fighters = sim::SimAssetDB::FindAll<sim::FighterGrowth>();
+    std::erase_if(fighters, [](const sim::FighterGrowth* each) {
+        return std::ranges::count(Known().DisabledFighters, each->Character) > 0;
+    });
+    const sim::FighterGrowth& fighter = *DrawFrom(fighters, random);
     const sim::BotDifficultyConfigurationLink difficulty = DifficultyOf(bracket, random);
     const auto [fewest, beyondMost] = difficulty->RpgLevel.MinMaxEmpowerments;
     const int level = DrawLevel(bracket.LevelConfig, player.CharacterLevel, random);
@@ -194,6 +198,8 @@ PropertyTable ContentRules::OpenRoom(bool isRanked) {
         {RoomKeys::MaxPlayablePlayers, isRanked ? known.RankedMatchPlaces : known.QuickMatchPlaces},
         {RoomKeys::Seed, int32_t(random())}};
 }
+
+double ContentRules::TotalCountdown() const { return Known().totalCountdownInSeconds; }
 
 double ContentRules::SecondsUntilBots(const Contestant& first) {
     const RankedConfigBotConfig* bracket = ranked().GetBotConfig(AsPlayer(first).EloRating);
@@ -221,7 +227,7 @@ PreparedMatch ContentRules::Prepare(const Room& room, const std::vector<Contesta
     std::vector<sim::PlayerConfig>& bots = config.GameConfig.Bots;
     if (const RankedConfigBotConfig* bracket = ranked().GetBotConfig(players.at(0).EloRating)) {
         if (isRanked) SetGameType(config, bracket->GameType);
-        for (int place = 0; place < places; ++place)
+        for (int place = 0; place < places && ranked().ReplaceWithBotsEnabled; ++place)
             if (std::ranges::count(players, place, &sim::PlayerConfig::TeamId) == 0)
                 bots.push_back(MakeBot(place, *bracket, players[0]));
     }
@@ -235,9 +241,9 @@ PreparedMatch ContentRules::Prepare(const Room& room, const std::vector<Contesta
         ratings.properties.push_back({bot.TeamId, bot.EloRating, bot.CharacterEloRating});
         ratedBots.push_back({.Team = bot.TeamId, .Rating = bot.EloRating, .CharacterRating = bot.CharacterEloRating});
     }
-    return {{.RuntimeConfig = config.ToByteArray(),
-                .Session = {.PlayerCount = int32_t(players.size())},
-                .BotCount = int32_t(bots.size())},
+    sim::SimSessionConfig session = Known().DeterministicConfig;
+    session.PlayerCount = int32_t(players.size());
+    return {{.RuntimeConfig = config.ToByteArray(), .Session = session, .BotCount = int32_t(bots.size())},
         {{RoomKeys::ReplacedWithBots, int(!bots.empty())}, {RoomKeys::TeamRatings, AsJson(ratings)}},
         std::move(ratedBots)};
 }

@@ -22,6 +22,7 @@ public:
         const MatchOffer& match, accounts::MatchRecord owner, const std::string& fighterId) const override;
     std::vector<uint8_t> StandInFor(const MatchOffer& match, const Contestant& player) const override;
     PropertyTable OpenRoom(bool isRanked) override;
+    double TotalCountdown() const override;
     double SecondsUntilBots(const Contestant& first) override;
     PreparedMatch Prepare(const Room& room, const std::vector<Contestant>& players) override;
 

@@ -158,6 +158,27 @@ TEST_F(ContentRulesTest, StrangersGetAMatchThatCanBePlayed) {
     }
 }
 
+// Operators switch bots off, and authors a fighter.
+TEST_F(ContentRulesTest, NoBotComesWhoIsSwitchedOff) {
+    Room room;
+    room.Properties = rules.OpenRoom(false);
+    const RoomMember member{.ActorNumber = 1, .Properties = {{"Character", R"({"Character": "Thor"})"}}};
+    const auto bots = [&] {
+        const MatchOffer offer = rules.Prepare(room, {{member, &owner}}).Offer;
+        EXPECT_EQ(offer.Session.InputDelay, sim::Matchmaking::Authored().DeterministicConfig.InputDelay);
+        return sim::RuntimeConfig::FromByteArray(offer.RuntimeConfig)->GameConfig.Bots;
+    };
+    auto& matchmaking = const_cast<sim::Matchmaking&>(sim::Matchmaking::Authored());
+    matchmaking.DeterministicConfig.InputDelay = 5;
+    for (const auto* fighter : sim::SimAssetDB::FindAll<sim::FighterGrowth>())
+        if (fighter->Character != "Cupid") matchmaking.DisabledFighters.push_back(fighter->Character);
+    ASSERT_EQ(bots().size(), 3u);
+    for (const sim::PlayerConfig& bot : bots()) EXPECT_EQ(bot.Character, "Cupid");
+    ranked.ReplaceWithBotsEnabled = false;
+    EXPECT_TRUE(bots().empty());
+    SetUpTestSuite();  // as they are
+}
+
 TEST_F(ContentRulesTest, NobodyMeetsTheSameStrangerAgainSoon) {
     Room room;
     room.Properties = rules.OpenRoom(false);

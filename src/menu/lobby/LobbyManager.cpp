@@ -22,7 +22,7 @@ namespace vorlan {
 using namespace PhotonExtensionMethods;
 
 VORLAN_COMPONENT(LobbyManager, Component,
-    (debug, connectingPanel, creatingRoomPanel, joiningRoomPanel, roomTimeout, maxAllowedPlayers),
+    (debug, connectingPanel, creatingRoomPanel, joiningRoomPanel, connectingTimeout, roomTimeout, maxAllowedPlayers),
     (OnLeaveRoom, OnCreateLobbyOffline))
 
 LobbyManager* LobbyManager::Instance() { return MenuManager::Get<LobbyManager>(); }
@@ -33,7 +33,10 @@ std::string LobbyManager::PlayerNickName() {
     return (id.empty() ? VorlanManager::PlayerName() : id) + "-" + accounts::AccountsClient::NewRequestId();
 }
 
-void LobbyManager::OnCreate() { news = Realtime().Add(*this); }
+void LobbyManager::OnCreate() {
+    news = Realtime().Add(*this);
+    if (connectingTimeout > 0) ConnectingTimeout = connectingTimeout;
+}
 
 // A new wish takes the place of the one that is still being granted.
 void LobbyManager::Begin(Routine routine) {

@@ -18,7 +18,8 @@ public:
     Ref<SceneObject> connectingPanel;
     Ref<SceneObject> creatingRoomPanel;
     Ref<SceneObject> joiningRoomPanel;
-    float roomTimeout = 10;     // in seconds
+    float connectingTimeout = 10;  // in seconds, like the next; on every way to others
+    float roomTimeout = 10;
     int maxAllowedPlayers = 4;  // who may play in a room of the player's
 
     // Each of these ends what the one before was still about, and all but the first also whatever else was about to open. One

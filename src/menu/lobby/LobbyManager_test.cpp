@@ -254,6 +254,27 @@ TEST_F(LobbyManagerTest, WhoeverComesBackFromBotsLooksOnlyOnceForARegionThatHasD
     EXPECT_FALSE(own.OfflineMode());
 }
 
+TEST_F(LobbyManagerTest, WhereNobodyAnswersThePlayerWaitsAsLongAsItsAuthorWants) {
+    const FrameTime& time = game.engine.time;
+    RegionLine::Dead = {CloudRegionCode::us};
+    for (const int seconds : {3, 5}) {
+        const std::string authored =
+            R"({"name": "Other", "components": [{"type": "LobbyManager", "connectingTimeout": )" +
+            std::to_string(seconds) + "}]}";
+        SceneObject& other = game.engine.Adopt(ReadObjectTree(ParseJson("lobby", authored)), nullptr);
+        const double start = time.unscaledElapsed;
+        double end = 0;
+        LobbyManager::Instance()->InitialiseAndConnect(
+            CloudRegionCode::us, Company::People, {}, [&] { end = time.unscaledElapsed; });
+        Wait(8);
+        EXPECT_NEAR(end - start, seconds, 1.1);
+        Destroy(&other);
+        RealtimeServices::Current().rooms.Disconnect();
+        Wait();
+    }
+    ConnectingTimeout = LobbyManager::Instance()->connectingTimeout;
+}
+
 // The room's page may be open already, and would have none.
 TEST_F(LobbyManagerTest, WhoeverGetsNoRoomAmongOthersHasOneOfHisOwn) {
     RoomClient& own = RealtimeServices::Current().rooms;

@@ -35,7 +35,7 @@ void HostedRoom::CountDown(double now) {
     if (isAlone && countdownEnd) Write({{RoomKeys::StartTimer, {}}});
     if (!isAlone && !countdownEnd) Write({{RoomKeys::StartTimer, now}});
     if (isAlone) countdownEnd.reset();
-    else if (!countdownEnd) countdownEnd = now + SecondsToGather;
+    else if (!countdownEnd) countdownEnd = now + authorities.Rules->TotalCountdown();
     const bool isOver = isFull || now >= botsTime.value_or(now + 1) || now >= countdownEnd.value_or(now + 1);
     if (!isOver) closedTime.reset();
     else if (!closedTime) closedTime = now;

@@ -37,6 +37,7 @@ public:
 
     // Rooms of strangers: where they fight, what, and against whom. Their tables say so from the start.
     virtual PropertyTable OpenRoom(bool isRanked) = 0;
+    virtual double TotalCountdown() const { return SecondsToGather; }
     virtual double SecondsUntilBots(const Contestant& first) = 0;  // take the free places; infinity for never
     virtual PreparedMatch Prepare(const Room& room, const std::vector<Contestant>& players) = 0;
 };

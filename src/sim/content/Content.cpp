@@ -6,6 +6,7 @@
 #include "sim/content/FighterCompiler.h"
 #include "sim/content/FighterGraph.h"
 #include "sim/content/GrowthCompiler.h"
+#include "sim/content/MatchmakingCompiler.h"
 #include "sim/content/SimulationAssets.h"
 #include "sim/kernel/AssetPack.h"
 #include "sim/kernel/SimAssetTypes.h"
@@ -82,6 +83,7 @@ AssetList LoadContent(const std::filesystem::path& folder, std::vector<std::file
     for (const JsonDocument& document : graphs) CompileBotGraph(JsonPlace(document), assets);
     for (const JsonDocument& document : characters) fighters.AddFighter(JsonPlace(document));
     CompileGrowth(folder, assets);
+    CompileMatchmaking(folder, assets);
     return assets;
 }
 

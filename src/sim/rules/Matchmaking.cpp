@@ -9,6 +9,12 @@
 
 namespace vorlan::sim {
 
+const Matchmaking& Matchmaking::Authored() {
+    static const Matchmaking none;
+    const auto* authored = SimAssetDB::Find<Matchmaking>("Matchmaking");
+    return authored ? *authored : none;
+}
+
 std::string Matchmaking::DrawName(bool hasNumber, bool hasSpace, std::mt19937& random) const {
     const auto draw = [&](size_t count) { return std::uniform_int_distribution<size_t>(0, count - 1)(random); };
     std::string name = FirstNames.at(draw(FirstNames.size()));

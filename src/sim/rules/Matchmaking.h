@@ -1,6 +1,7 @@
 #pragma once
 
 #include "sim/frame/RuntimeConfig.h"
+#include "sim/kernel/SimSessionConfig.h"
 
 #include <map>
 #include <random>
@@ -12,10 +13,16 @@ struct Character;
 
 // The matches of players who search for any opponent.
 struct Matchmaking : SimAsset {
+    static const Matchmaking& Authored();  // or as it stands here, while there is no content
+
     std::vector<std::string> Arenas;  // by name; one of them is drawn
     RuntimeConfig QuickMatch;         // both without an arena, a seed and bots
     RuntimeConfig RankedMatch;
     int32_t QuickMatchPlaces = 4, RankedMatchPlaces = 2;
+    int32_t totalCountdownInSeconds = 5;  // that two strangers in a quick room wait for more
+    // These stand where menus have them, too: in the application's template, and in the files of fighters.
+    SimSessionConfig DeterministicConfig;
+    std::vector<std::string> DisabledFighters;  // whom no bot plays
 
     // For bots, and for players who have none yet.
     std::vector<std::string> FirstNames, LastNames;
@@ -23,7 +30,8 @@ struct Matchmaking : SimAsset {
     std::string DrawName(bool hasNumber, bool hasSpace, std::mt19937& random) const;
 };
 VORLAN_DESCRIBE(Matchmaking, (SimAsset),
-    (Arenas, QuickMatch, RankedMatch, QuickMatchPlaces, RankedMatchPlaces, FirstNames, LastNames, NumbersBehindNames))
+    (Arenas, QuickMatch, RankedMatch, QuickMatchPlaces, RankedMatchPlaces, totalCountdownInSeconds, DeterministicConfig,
+        DisabledFighters, FirstNames, LastNames, NumbersBehindNames))
 
 constexpr int PalettesOfFighter = 4;  // the last is worn by no bot that draws one
 
