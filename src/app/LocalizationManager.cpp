@@ -63,6 +63,13 @@ const LanguageConfiguration& LocalizationManager::SystemLanguageConfig() const {
     return found == languages.end() ? Unknown : found->second;
 }
 
+std::vector<std::string> LocalizationManager::OfferedLanguages() const {
+    std::vector<std::string> offered;
+    for (const auto& [name, language] : languages)
+        if (language.enabled) offered.push_back(name);
+    return offered;
+}
+
 void LocalizationManager::LoadLocalizedText(const std::string& language, bool fireEvent, bool force) {
     if (language == lastLanguage && !force) return;
     const bool isEnabled = IsEnabled(language);

@@ -50,6 +50,7 @@ public:
     std::string PlayerLanguage() const;  // his choice, else the device's, as far as the game speaks it
     std::string SystemLanguage() const;
     const LanguageConfiguration& SystemLanguageConfig() const;  // of PlayerLanguage
+    std::vector<std::string> OfferedLanguages() const;          // all but those that content has switched off
 
     void ChangeText(LocalizedText& text);  // as soon as there is a language
 

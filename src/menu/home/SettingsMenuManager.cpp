@@ -91,9 +91,9 @@ void SettingsMenuManager::ShowLanguages() {
     const LocalizationManager& texts = *LocalizationManager::Instance();
     std::vector<DropdownOption> options;
     int chosen = 0;
-    for (const auto& [name, language] : texts.languages) {
+    for (const std::string& name : texts.OfferedLanguages()) {
         if (name == texts.PlayerLanguage()) chosen = int(options.size());
-        options.push_back({language.languageText, {}});
+        options.push_back({texts.languages.at(name).languageText, {}});
     }
     languageDropDown->SetOptions(std::move(options));
     languageDropDown->SetValue(chosen, false);
@@ -101,7 +101,7 @@ void SettingsMenuManager::ShowLanguages() {
 
 void SettingsMenuManager::OnLanguageChanged(int option) {
     LocalizationManager& texts = *LocalizationManager::Instance();
-    texts.LoadLocalizedText(std::next(texts.languages.begin(), option)->first, true);
+    texts.LoadLocalizedText(texts.OfferedLanguages().at(size_t(option)), true);
 }
 
 void SettingsMenuManager::OnOpenFeedbackForm() {
