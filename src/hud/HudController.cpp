@@ -3,11 +3,13 @@
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "match/flow/GameManager.h"
 #include "ui/AnimatedView.h"
 
 namespace vorlan {
 
-VORLAN_COMPONENT(HudController, Component, (main, portraits, maxLifesToShow, atUpperEdge, passing), ())
+VORLAN_COMPONENT(HudController, Component,
+    (main, portraits, maxLifesToShow, atUpperEdge, passing, remainingCount, remainingCountText), ())
 
 void HudController::OnCreate() {
     instance = this;
@@ -20,6 +22,15 @@ void HudController::OnStart() {
     if (VorlanManager::Instance() && VorlanManager::Instance()->cinematicMode) SetShown(main, false);
 }
 
+void HudController::OnFrame() {
+    if (!GameManager::SimRunning()) return;
+    const sim::GameState& state = GameManager::CurrentFrame()->Global().GameState;
+    if (state.Phase == sim::GamePhase::GameOver) return;
+    const int creatures = state.Survival.CurrentWave.CreaturesToKill;
+    SetShown(remainingCount, creatures > 0);
+    SetRemaining(std::to_string(creatures));
+}
+
 void HudController::OnGameStart(sim::SimGame&) {
     HideAll();
     for (const Ref<PortraitView>& portrait : portraits)
@@ -30,6 +41,8 @@ void HudController::HideAll() {
     for (const Ref<PortraitView>& portrait : portraits) SetShown(portrait, false);
     for (const Ref<SceneObject>& part : passing) AnimatedView::Switch(part.Get(), nullptr);
 }
+
+void HudController::SetRemaining(const std::string& count) { SetText(remainingCountText, count); }
 
 PortraitView* HudController::GetPortrait(int index) const {
     return index >= 0 && size_t(index) < portraits.size() ? portraits[size_t(index)].Get() : nullptr;

@@ -17,11 +17,14 @@ public:
     int maxLifesToShow = 8;
     std::vector<Ref<SceneObject>> atUpperEdge;  // what is to be read there, beside the cards
     std::vector<Ref<SceneObject>> passing;      // shown only while its match runs
+    Ref<SceneObject> remainingCount;            // creatures of the running wave, against which all fight together
+    Ref<Label> remainingCountText;
 
     // The card is empty and in the team's colours. None when there are fewer cards than that.
     PortraitView* DeliverPortrait(int index, int teamId);
     PortraitView* GetPortrait(int index) const;
     void HideAll();
+    void SetRemaining(const std::string& count);
 
     void OnGameStart(sim::SimGame&) override;
     void OnGameStartFromSnapshot(sim::SimGame& game, int) override { OnGameStart(game); }
@@ -29,6 +32,7 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
+    void OnFrame() override;
 
     static inline Ref<HudController> instance;
 };
