@@ -78,6 +78,14 @@ void FrameSetup::SendSnapshot(int actor) {
         Realtime().Rpc(SnapshotChunk::Call, actor, std::move(message));
 }
 
+void FrameSetup::SendLoadedSnapshots(const sim::SimSnapshot& moment) {
+    const MatchOffer* running = Realtime().OfferedMatch();
+    if (!running) return;
+    MatchOffer offer = *running;
+    offer.Start = ToMessages(moment);
+    Realtime().OfferMatch(offer);
+}
+
 // Parts of two frames never mix.
 void FrameSetup::ReceiveSnap(std::span<const uint8_t> message) {
     const std::optional<SnapshotChunk> chunk = ReadSnapshotChunk(message);

@@ -34,6 +34,8 @@ public:
     void GetCurrentSnapshot();                                                    // asks the room for it
     bool IsOnItsWay() const { return isOnItsWay; }                                // or else nobody has it
     const std::optional<sim::SimSnapshot>& Snapshot() const { return snapshot; }  // none until all of it is here
+    // Everybody in the match goes on from there. For the host of a room of friends whose games are all development builds.
+    static void SendLoadedSnapshots(const sim::SimSnapshot& moment);
 
 private:
     void OnCreate() override;

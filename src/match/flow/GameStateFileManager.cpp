@@ -4,13 +4,17 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Platform.h"
-#include "match/flow/SimRunner.h"
+#include "match/flow/FrameSetup.h"
+#include "match/flow/MatchManager.h"
+#include "player/rooms/PhotonExtensionMethods.h"
 #include "sim/content/SystemSetup.h"
 #include "sim/kernel/Serialize.h"
 
 #include <optional>
 
 namespace vorlan {
+
+using PhotonExtensionMethods::Realtime;
 
 VORLAN_COMPONENT(GameStateFileManager, Component, (fileName), (OnSaveClick, OnLoadClick))
 
@@ -41,10 +45,13 @@ void GameStateFileManager::SaveGameState(const std::string& name) {
     else LogError("{0} can't be written", file->string());
 }
 
+// The service refuses all others, too.
+static bool LeadsFriends() { return Realtime().IsMasterClient() && !MatchManager::IsMatchManagerControlledRoom(); }
+
 void GameStateFileManager::LoadGameState(const std::string& name) {
     const SimRunner* runner = SimRunner::Default();
-    if (!runner || runner->Parameters().Mode != sim::SimGameMode::Local)
-        return LogWarning("Only a match that nobody else plays can be loaded.");
+    if (!runner || runner->Parameters().Replay || (runner->Parameters().IsShared() && !LeadsFriends()))
+        return LogWarning("Only who plays alone or hosts a room of friends can load a match.");
     const auto file = FileOf(name);
     if (!file) return;
     const auto bytes = ReadBinaryFile(*file);
@@ -56,6 +63,7 @@ void GameStateFileManager::LoadGameState(const std::string& name) {
     sim::Frame frame(sim::SystemSetup::CreateFrameContext(parameters.RuntimeConfig, parameters.SessionConfig));
     if (!sim::FromBytes(*bytes, saved) || saved.Tick < 0 || !frame.Deserialize(saved.FrameData))
         return LogWarning("Nothing Loaded!");
+    if (parameters.IsShared()) return FrameSetup::SendLoadedSnapshots({saved.Tick, std::move(saved.FrameData)});
     parameters.Snapshot = {saved.Tick, std::move(saved.FrameData)};
     SimRunner::StartGame(std::move(parameters));
     LogInfo("Load {0} successfully!", file->stem().string());

@@ -14,7 +14,7 @@ public:
     Ref<InputField> fileName;  // letters, digits, "-" and "_"; "save" when it is empty
 
     static void SaveGameState(const std::string& name);
-    // Goes on from there in a match of the same arena and rules. One that others play too can't be turned back.
+    // Goes on from there in a match of the same arena and rules. Friends go with their host; he can't turn back strangers.
     static void LoadGameState(const std::string& name);
 
     void OnSaveClick() { SaveGameState(fileName->text); }

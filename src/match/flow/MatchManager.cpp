@@ -6,6 +6,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Random.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/platform/Platform.h"
 #include "engine/platform/Preferences.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/LoadingScreenManager.h"
@@ -52,7 +53,8 @@ void MatchManager::OnDestroy() {
 void MatchManager::OnFrame() {
     const sim::SimGame* game = GameManager::Game();
     const bool isBusy = startRoutine.IsRunning() || IsLeaving();
-    if (game && game->NeedsSnapshot() && !isBusy) startRoutine = StartRoutine(CRCatchUp());
+    const bool isLost = game && (game->NeedsSnapshot() || (isMomentLoaded && GameRunning()));
+    if (isLost && !isBusy) startRoutine = StartRoutine(CRCatchUp());
     if (IsMatchMaking() && playersInRoomText) UpdatePlayerText();
     if (!preGameHud) return;
     SceneObject& overlay = preGameHud->Object();
@@ -157,6 +159,7 @@ void MatchManager::OnJoinedRoom() {
     if (room.Name == awaitedRoom) awaitedRoom.clear();
     if (!isWanted) return void(Realtime().LeaveRoom(LeadsWayBackTo(room.Name)));
     SkipSimLocalDebugger = true;
+    if (Platform::Current().isDevelopmentBuild) Realtime().SetLocalProperties({{PlayerKeys::Develops, true}});
     roomType = GetRoomType(&room);
     roomName = room.Name;
     roomRegion = Realtime().CurrentRegion();

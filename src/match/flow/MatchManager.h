@@ -193,6 +193,7 @@ private:
     void OnPhotonPlayerPropertiesChanged(const RoomMember& player, const PropertyTable& changed) override;
     void OnMatchEntered(const MatchPlace& place) override { matchPlace = place; }
     void OnMatchRefused(const std::string& reason) override;
+    void OnMatchOffered(const MatchOffer& offer) override { isMomentLoaded = !offer.Start.empty(); }
     bool IsGettingReady() const;
     bool IsWanted(const Room& entered) const;
     void CountSpectator(const RoomMember& player, bool isWatching);
@@ -253,6 +254,7 @@ private:
     Subscription roomNews, accountNews;
     std::optional<MatchPlace> matchPlace;  // in the match that is being entered
     bool isMatchRefused = false;
+    bool isMomentLoaded = false;                 // by the host, and the match has to be entered anew
     bool spawnPlayersUsingMatchManager = false;  // the local player has to be sent once the session runs
     bool preGameHudHiddenForPaused = false;
     OpponentSearch search{*this};

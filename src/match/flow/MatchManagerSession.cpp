@@ -6,6 +6,7 @@
 #include "app/TutorialStepDataAsset.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/platform/Platform.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
 #include "player/rooms/PhotonExtensionMethods.h"
@@ -88,9 +89,11 @@ Routine MatchManager::CREnterMatch(SimStartParameters& parameters) {
     }
     auto config = OfferedConfig();
     // Over a lesson lies what its player has to do first, and whoever watches can neither do that nor leave.
-    if (!config || config->GameConfig.TutorialEnabled())
+    const bool isForDevelopers = config && !room.OfferedMatch()->Start.empty();
+    if (!config || config->GameConfig.TutorialEnabled() || (isForDevelopers && !Platform::Current().isDevelopmentBuild))
         co_return LogWarning("The room has no match that can be played.");
     const MatchOffer offer = *room.OfferedMatch();
+    isMomentLoaded = false;
     matchPlace.reset();
     isMatchRefused = false;
     const UtcTime asked = Time().Utc();

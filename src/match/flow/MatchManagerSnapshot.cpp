@@ -88,6 +88,10 @@ Routine MatchManager::CRGetSnapshot(SimStartParameters& parameters, UtcTime aske
     FrameSetup* memory = FrameSetup::Instance();
     if (!memory) co_return;
     const int closedTick = matchPlace->ClosedTick;
+    // Whoever is there when a loaded moment goes on has its frame already.
+    parameters.Snapshot = ReadSnapshot(Realtime().OfferedMatch()->Start);
+    parameters.ClosedTick = closedTick;
+    if (parameters.Snapshot && parameters.Snapshot->Tick == closedTick) co_return;
     memory->GetCurrentSnapshot();
     co_await UntilOrAfter(totalSnapshotTimeout, [=] { return !memory->IsOnItsWay(); });
     parameters.Snapshot = memory->Snapshot();
@@ -96,10 +100,15 @@ Routine MatchManager::CRGetSnapshot(SimStartParameters& parameters, UtcTime aske
     parameters.ClosedTick = closedTick + int(passed.count() * parameters.SessionConfig.TicksPerSecond);
 }
 
-// Away for so long that the room has forgotten what was played, he enters the match anew.
+// Away for so long that the room has forgotten what was played, he enters the match anew. So do all when the host has loaded
+// a moment of it. Then it is another one, which nothing may reach that was said in the first.
 Routine MatchManager::CRCatchUp() {
     SetShown(roomSnapshotOverlay, true);
     SimStartParameters parameters = SimRunner::Default()->Parameters();
+    if (isMomentLoaded) {
+        ShutdownSim();
+        co_await RealSeconds(0.5f);
+    }
     parameters.Connection = nullptr;
     parameters.Snapshot.reset();
     co_await CREnterMatch(parameters);

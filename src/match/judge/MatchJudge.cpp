@@ -11,9 +11,17 @@ namespace {
 
 class MatchJudge : public JudgedMatch {
 public:
-    MatchJudge(const sim::RuntimeConfig& config, const sim::SimSessionConfig& session)
-        : checksumInterval(session.ChecksumInterval), frame(sim::SystemSetup::CreateFrameContext(config, session)) {
-        frame.Start();
+    MatchJudge(const sim::RuntimeConfig& config, const MatchOffer& offer)
+        : checksumInterval(offer.Session.ChecksumInterval),
+          frame(sim::SystemSetup::CreateFrameContext(config, offer.Session)) {
+        if (offer.Start.empty()) {
+            frame.Start();
+        } else {
+            const std::optional<sim::SimSnapshot> start = ReadSnapshot(offer.Start);
+            if (!start || !frame.Deserialize(start->Data))
+                throw std::invalid_argument("It can't go on from its frame.");
+            frame.Number = start->Tick;
+        }
     }
 
     Judgement PlayOn(const std::vector<sim::SimTickInput>& ticks) override {
@@ -41,7 +49,7 @@ private:
 std::unique_ptr<JudgedMatch> JudgeMatch(const MatchOffer& offer) {
     const auto config = sim::RuntimeConfig::FromByteArray(offer.RuntimeConfig);
     if (!config) throw std::invalid_argument("Its configuration can't be read.");
-    return std::make_unique<MatchJudge>(*config, offer.Session);
+    return std::make_unique<MatchJudge>(*config, offer);
 }
 
 }  // namespace vorlan

@@ -46,7 +46,8 @@ TEST_F(MatchJudgeTest, RefereeAndPlayersSeeTheSameMatch) {
         {.Session = setup.Session, .NewFrame = setup.FrameMaker(), .RecordsInputs = true, .RecordsChecksums = true});
     game.SendPlayerData(0, setup.PlayerPayload(0));
     for (int frame = 0; frame < 600; ++frame) game.Update(1 / 60.0);
-    const auto match = JudgeMatch({.RuntimeConfig = setup.RuntimeConfig.ToByteArray(), .Session = setup.Session});
+    MatchOffer offer{.RuntimeConfig = setup.RuntimeConfig.ToByteArray(), .Session = setup.Session};
+    const auto match = JudgeMatch(offer);
     const sim::SimTickChecksum judged = match->PlayOn(game.Recording().Ticks).Checksum,
                                played = game.Recording().Checksums.back();
     EXPECT_GT(judged.Tick, 500);
@@ -56,6 +57,16 @@ TEST_F(MatchJudgeTest, RefereeAndPlayersSeeTheSameMatch) {
     // Who begins from the referee's frame is in the same match.
     const sim::SimGame back({.Session = setup.Session, .NewFrame = setup.FrameMaker(), .Snapshot = match->Frame()});
     EXPECT_TRUE(back.Verified().HasSameState(game.Verified()));
+
+    // So is the referee himself when a moment of it is loaded.
+    const std::vector<sim::SimTickInput>& ticks = game.Recording().Ticks;
+    const auto first = JudgeMatch(offer);
+    first->PlayOn({ticks.begin(), ticks.begin() + 250});
+    offer.Start = ToMessages(first->Frame());
+    const auto rest = JudgeMatch(offer);
+    EXPECT_EQ(rest->PlayOn({ticks.begin() + 250, ticks.end()}).Checksum.Checksum, played.Checksum);
+    offer.Start.pop_back();
+    EXPECT_THROW(JudgeMatch(offer), std::invalid_argument);
 }
 
 // The referee looks at several matches at once, while the game plays another.

@@ -40,7 +40,7 @@ public:
                 for (auto& element : value) Fill(element);
         } else if constexpr (DescribedRecord<T>) {
             ForEachField(value, [&](std::string_view name, auto& field) {
-                if (name != "Lobby") Fill(field);
+                if (name != "Lobby" && name != "Start") Fill(field);
             });
         }
     }

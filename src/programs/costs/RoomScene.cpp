@@ -124,6 +124,8 @@ static GameMessage Play(const Stage& stage, int missedTicks) {
 static std::vector<Steps> PhrasesAbout(const Visitor& visitor, const MatchOffer& offer) {
     const std::string invited = AsText(std::vector<ExpectedPlayer>(450, {"a", "", 0}));
     const std::string longest = Repeat("x=x", 140);
+    MatchOffer moment = offer;
+    moment.Start = ToMessages({1000, std::vector<uint8_t>(2'400'000)});
     return {
         {JoinLobby{std::string(400, '~')}},
         {WatchRooms{true}, WatchRooms{false}},
@@ -148,6 +150,7 @@ static std::vector<Steps> PhrasesAbout(const Visitor& visitor, const MatchOffer&
         {CallProcedure{AllOthers, SnapshotChunk::AskCall, {1}}},
         {CallProcedure{AllOthers, SnapshotChunk::Call}},
         {request::OfferMatch{offer}},
+        {request::OfferMatch{moment}, EnterMatch{}},
         {EnterMatch{}},
     };
 }
@@ -195,6 +198,16 @@ static std::vector<Situation> SituationsOf(const Visitor& visitor, const sim::Ma
                 Fight(stage, match);
                 return host;
             }},
+        {"in a match of developers",
+            [=](Stage& stage) -> Stage::Guest& {
+                Stage::Guest& host = meet(stage);
+                for (int actor = 1; Stage::Guest & guest : stage.Guests())
+                    stage.Say(
+                        guest, Ordered(RoomRequest(request::SetProperties{actor++, {{PlayerKeys::Develops, true}}})));
+                Fight(stage, match);
+                return host;
+            },
+            {"OfferMatch"}},
         {"in a long match",
             [=](Stage& stage) -> Stage::Guest& {
                 Stage::Guest& host = Meet(stage, 1, {den, join}, {});

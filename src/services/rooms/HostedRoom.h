@@ -126,6 +126,8 @@ private:
     bool AwaitsFighters() const;
     void TakePlace(RoomMember& player) const;
     void Offer(MatchOffer newOffer);
+    void LoadMoment(int writer, const MatchOffer& wanted);
+    bool AreAllDevelopers() const;
     sim::SimRelayMember AsRelayMember(const RoomMember& player) const;
     void TellFrames();
     void CheckEnd();
@@ -181,7 +183,7 @@ private:
     // often each may come in, speak and write.
     double time = 0;
     Limit entries{10, std::chrono::seconds(5)}, lines{10, std::chrono::seconds(1)},
-        writes{50, std::chrono::milliseconds(200)};
+        writes{50, std::chrono::milliseconds(200)}, moments{3, std::chrono::seconds(2)};
 
     std::optional<double> botsTime;      // when bots take the free places
     std::optional<double> countdownEnd;  // when nobody waits for more players
@@ -190,6 +192,7 @@ private:
     std::optional<MatchOffer> offer;
     std::vector<accounts::RankedPlayer> bots;    // among whom a match of strangers has
     std::vector<sim::SimRelayFighter> fighters;  // whom it was offered to
+    int32_t startTick = 0;                       // of a match that goes on from a loaded moment
     std::shared_ptr<RoomMatch> match;
     std::map<std::string, double> fought;      // for how many seconds each fighter was heard in it, by their ids
     double countedTime = 0;                    // when that was counted last

@@ -209,6 +209,36 @@ TEST_F(HostedRoomTest, NobodyIsToldTheFrameOfTheMatchBefore) {
     EXPECT_THAT(heard["ann"], testing::IsEmpty());
 }
 
+// To look into a fault again. All enter it anew, each at his seat, and the referee plays on from there.
+TEST_F(HostedRoomTest, HostTurnsAMatchOfDevelopersBackToAMomentThatHeHasKept) {
+    for (const char* name : {"ann", "bob"}) Enter(name);
+    Begin();
+    Fight({"ann", "bob"}, 20);
+    const auto load = [this](const char* who, int32_t tick) {
+        const std::shared_ptr<RoomMatch> before = room.Match();
+        room.OfferMatch(actors[who], {.Start = ToMessages({tick, std::vector<uint8_t>(60'000)})});
+        return room.Match() != before;
+    };
+    EXPECT_FALSE(load("ann", 610)) << "somebody has a released game";
+    for (const char* name : {"ann", "bob"})
+        room.SetProperties(actors[name], {actors[name], {{PlayerKeys::Develops, true}}});
+    EXPECT_FALSE(load("bob", 610));
+    EXPECT_FALSE(load("ann", -610));
+    EXPECT_TRUE(load("ann", 610));
+
+    const std::map<std::string, sim::SimRelayPlace> seats = places;
+    judgedTick = 610;
+    for (const char* name : {"bob", "ann"}) {
+        places[name] = room.EnterMatch(actors[name], {}).value();
+        EXPECT_EQ(places[name].ClosedTick, 610);
+        EXPECT_EQ(places[name].Seat, seats.at(name).Seat);
+    }
+    Fight({"ann", "bob"}, 5);
+    EXPECT_NEAR(room.Match()->Relay.ClosedTicks().Last(), 610 + 5 * 60, 30);
+    room.Call(actors["bob"], {.ActorNumber = request::Master, .Name = SnapshotChunk::AskCall});
+    EXPECT_EQ(judgedTick, room.Match()->Relay.ClosedTicks().Last());
+}
+
 TEST_F(HostedRoomTest, AMatchWithoutAnEndKeepsOnlyItsNewestTicks) {
     Enter("ann");
     Enter("bob");

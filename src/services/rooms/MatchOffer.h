@@ -13,8 +13,10 @@ struct MatchOffer {
     std::vector<uint8_t> RuntimeConfig;
     sim::SimSessionConfig Session;
     int32_t BotCount = 0;  // among the fighters, beside the players
+    // The frame from which it goes on, as a snapshot travels; none at its beginning. Only developers see such matches.
+    std::vector<std::vector<uint8_t>> Start{};
 };
-VORLAN_DESCRIBE(MatchOffer, (), (RuntimeConfig, Session, BotCount))
+VORLAN_DESCRIBE(MatchOffer, (), (RuntimeConfig, Session, BotCount, Start))
 
 // A member's place in the running match.
 struct MatchPlace {

@@ -13,12 +13,19 @@ MatchReplay::MatchReplay(std::shared_ptr<RoomMatch> itsMatch, Referee* referee, 
     : match(std::move(itsMatch)),
       referee(referee),
       isFollowed(false),
-      played(referee ? referee->Open(offer, false) : nullptr) {
+      played(referee ? referee->Open(offer, false) : nullptr),
+      playedTick(match->Relay.ClosedTicks().Last()),
+      forgottenTick(playedTick) {
     match->Relay.AwaitJudge(played != nullptr);
 }
 
 MatchReplay::MatchReplay(std::shared_ptr<RoomMatch> itsMatch, Referee& referee, std::shared_ptr<Referee::Case> followed)
-    : match(std::move(itsMatch)), referee(&referee), isFollowed(true), played(std::move(followed)) {
+    : match(std::move(itsMatch)),
+      referee(&referee),
+      isFollowed(true),
+      played(std::move(followed)),
+      playedTick(match->Relay.ClosedTicks().Last()),
+      forgottenTick(playedTick) {
     match->Relay.AwaitJudge(true);
 }
 

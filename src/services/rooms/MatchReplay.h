@@ -31,7 +31,7 @@ private:
     Referee* const referee;
     const bool isFollowed;                  // without a word from here
     std::shared_ptr<Referee::Case> played;  // none when he can't follow it
-    int32_t playedTick = 0, forgottenTick = 0;
+    int32_t playedTick, forgottenTick;      // before the first it is where the match starts
     std::shared_future<PackedFrame> frame;
     double frameTime = 0;                        // when somebody asked for it
     std::future<Judgement> judgement, lastWord;  // on checksums, and on the end

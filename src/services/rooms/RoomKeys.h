@@ -54,5 +54,6 @@ inline constexpr const char* Initial = "Initial";
 inline constexpr const char* Message = "Message";
 inline constexpr const char* SceneLoaded = "SceneLoaded";
 inline constexpr const char* HasSeenEnd = "HasSeenEnd";  // of the match
+inline constexpr const char* Develops = "Develops";      // his is a development build
 
 }  // namespace vorlan::PlayerKeys

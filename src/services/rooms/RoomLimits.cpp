@@ -11,6 +11,7 @@ constexpr size_t MaxTableBytes = 16 * 1024;
 constexpr size_t MaxFilterBytes = 1024;
 constexpr size_t MaxProcedureBytes = 50'000;
 constexpr size_t MaxMatchBytes = 64 * 1024;
+constexpr size_t MaxStartPieces = 50;
 constexpr int MaxBots = 32;
 
 }  // namespace
@@ -35,8 +36,11 @@ static bool Check(const RoomOptions& options) {
 }
 
 static bool Check(const MatchOffer& offer) {
+    size_t startBytes = 0;
+    for (const std::vector<uint8_t>& piece : offer.Start) startBytes += piece.size();
     return offer.RuntimeConfig.size() <= MaxMatchBytes && offer.Session.IsPlayable() &&
-           offer.Session.PlayerCount >= 1 && offer.BotCount >= 0 && offer.BotCount <= MaxBots;
+           offer.Session.PlayerCount >= 1 && offer.BotCount >= 0 && offer.BotCount <= MaxBots &&
+           offer.Start.size() <= MaxStartPieces && startBytes <= MaxMatchBytes;
 }
 
 static bool Check(const request::Greet& it) { return IsName(it.Version); }

@@ -41,4 +41,17 @@ std::optional<SnapshotChunk> ReadSnapshotChunk(std::span<const uint8_t> message)
     return chunk;
 }
 
+std::optional<sim::SimSnapshot> ReadSnapshot(const PackedFrame& messages) {
+    sim::SimSnapshot snapshot;
+    bool isWhole = false;
+    for (const std::vector<uint8_t>& message : messages) {
+        const std::optional<SnapshotChunk> chunk = ReadSnapshotChunk(message);
+        if (!chunk || isWhole || (!snapshot.Data.empty() && chunk->Tick != snapshot.Tick)) return std::nullopt;
+        snapshot.Tick = chunk->Tick;
+        snapshot.Data.insert(snapshot.Data.end(), chunk->Data.begin(), chunk->Data.end());
+        isWhole = chunk->Last && snapshot.Data.size() == size_t(chunk->TotalSize);
+    }
+    return isWhole ? std::optional(std::move(snapshot)) : std::nullopt;
+}
+
 }  // namespace vorlan

@@ -22,5 +22,6 @@ using PackedFrame = std::vector<std::vector<uint8_t>>;  // the messages that car
 std::vector<uint8_t> ToMessage(const SnapshotChunk& chunk);
 PackedFrame ToMessages(const sim::SimSnapshot& snapshot);
 std::optional<SnapshotChunk> ReadSnapshotChunk(std::span<const uint8_t> message);  // of another client
+std::optional<sim::SimSnapshot> ReadSnapshot(const PackedFrame& messages);         // none unless all of it is there
 
 }  // namespace vorlan

@@ -27,7 +27,10 @@ constexpr size_t MaxMessageBytes = MaxPayloadBytes + MaxTicksInMessage * (MaxInp
 }  // namespace
 
 SimRelay::SimRelay(SimRelaySetup what)
-    : setup(std::move(what)), tickTime(1.0 / setup.Session.TicksPerSecond), seats(size_t(setup.Session.PlayerCount)) {
+    : setup(std::move(what)),
+      tickTime(1.0 / setup.Session.TicksPerSecond),
+      seats(size_t(setup.Session.PlayerCount)),
+      closed(setup.StartTick) {
     for (size_t i = 0; i < std::min(seats.size(), setup.Fighters.size()); ++i) {
         seats[i].Member = std::move(setup.Fighters[i].Member);
         seats[i].StandIn = std::move(setup.Fighters[i].StandIn);
@@ -53,6 +56,12 @@ std::optional<SimRelayPlace> SimRelay::Enter(const SimRelayMember& member, Sende
         .PayloadBytes = isBack ? seat->PayloadBytes : 0,
         .Told = isBack ? seat->Told : member.Told};
     return SimRelayPlace{int(seat - seats.begin()), seat->Line, ClosedTick()};
+}
+
+std::vector<SimRelayFighter> SimRelay::Fighters() const {
+    std::vector<SimRelayFighter> fighters;
+    for (const Seat& seat : seats) fighters.push_back({seat.Member, {}});
+    return fighters;
 }
 
 SimRelay::Seat* SimRelay::Find(const SimRelayPlace& place) {
@@ -234,23 +243,27 @@ bool SimRelay::MayHear(Seat& seat, double now) const {
     return IsPresent(seat) ? seat.Told.Take(now, 0) : now >= seat.ToldTime + SecondsBetweenSigns;
 }
 
-// All players have to be in the first tick: who is alone in a match has won it.
+// All players have to be in the first tick: who is alone in a match has won it. Where it goes on their records are in its frame.
 bool SimRelay::MayStart(double now) {
     auto isHere = [](const Seat& seat) -> bool { return seat.Send != nullptr; };
     if (!firstEnteredTime && std::ranges::any_of(seats, isHere)) firstEnteredTime = now;
     if (!firstEnteredTime || isCalledOff) return false;
-    auto isReady = [](const Seat& seat) { return seat.Send && seat.HasRecord; };
+    const bool goesOn = setup.StartTick > 0;
+    auto isReady = [=](const Seat& seat) {
+        return seat.Send && (goesOn ? seat.ReceivedTick && !seat.Member.IsWatcher : seat.HasRecord);
+    };
     const auto ready = std::ranges::count_if(seats, isReady);
     if (ready >= setup.ExpectedPlayers) return true;
     const double waited = now - *firstEnteredTime;
-    const bool areEnough = setup.ExpectedPlayers < 2 || ready + setup.BotCount >= 2;
+    const bool areEnough = goesOn || setup.ExpectedPlayers < 2 || ready + setup.BotCount >= 2;
     isCalledOff = !areEnough && waited >= LongestWaitForOpponent;
     return areEnough && waited >= LongestWaitForPlayers;
 }
 
 void SimRelay::Start(double now) {
     hasStarted = true;
-    startTime = updatedTime = now;
+    updatedTime = now;
+    startTime = now - setup.StartTick * tickTime;
     for (Seat& seat : seats) {
         if (seat.HasRecord || seat.StandIn.empty()) continue;
         seat.Member.Origin.WriteBehind(seat.StandIn);

@@ -37,6 +37,7 @@ struct SimRelaySetup {
     SimSessionConfig Session;
     int ExpectedPlayers = 1;  // the match begins with the records of that many, or after a while without the rest
     int BotCount = 0;
+    int32_t StartTick = 0;                    // above 0 it goes on from a frame that everybody has
     bool StopsForPauses = true;               // of whoever fights alone
     std::vector<SimRelayFighter> Fighters{};  // whose seats are kept for them
 };
@@ -75,6 +76,7 @@ public:
     bool IsHeard(const SimRelayPlace& place) const { return IsPresent(seats.at(size_t(place.Seat))); }
     // Nobody came whom the first player could fight.
     bool IsCalledOff() const { return isCalledOff; }
+    std::vector<SimRelayFighter> Fighters() const;  // at their seats, for a match that goes on from a frame of this one
     const SimTickStore& ClosedTicks() const { return closed; }
     void ForgetTicks(int32_t upTo) { closed.Forget(upTo); }                          // since somebody knows their frame
     int32_t PlayedTick(int seat) const { return seats.at(size_t(seat)).TakenTick; }  // for which his input has come

@@ -34,11 +34,11 @@ void SimTickStore::Add(SimTickInput tick) {
 }
 
 int32_t SimTickStore::FirstOfLastMinute() const {
-    return 1 + TicksInPack * (forgottenPacks + std::max(int32_t(packs.size()) - PacksOfMinute, 0));
+    return start + 1 + TicksInPack * (forgottenPacks + std::max(int32_t(packs.size()) - PacksOfMinute, 0));
 }
 
 void SimTickStore::Forget(int32_t upTo) {
-    for (; !packs.empty() && (forgottenPacks + 1) * TicksInPack <= upTo; ++forgottenPacks) packs.pop_front();
+    for (; !packs.empty() && start + (forgottenPacks + 1) * TicksInPack <= upTo; ++forgottenPacks) packs.pop_front();
 }
 
 SimTickRange SimTickStore::Range(int32_t after, int32_t upTo) const {
@@ -47,8 +47,8 @@ SimTickRange SimTickStore::Range(int32_t after, int32_t upTo) const {
     range.UpTo = upTo;
     if (after >= upTo) return range;
     const auto count = int32_t(packs.size());
-    const int32_t first = std::clamp(after / TicksInPack - forgottenPacks, 0, count);
-    const int32_t end = std::clamp((upTo + TicksInPack - 1) / TicksInPack - forgottenPacks, first, count);
+    const int32_t first = std::clamp((after - start) / TicksInPack - forgottenPacks, 0, count);
+    const int32_t end = std::clamp((upTo - start + TicksInPack - 1) / TicksInPack - forgottenPacks, first, count);
     range.Packs.assign(packs.begin() + first, packs.begin() + end);
     range.Newest = Among(newest, after, upTo);
     return range;
@@ -58,7 +58,8 @@ SimTickRange SimTickStore::Next(int32_t after) const {
     constexpr int32_t PacksInMessage = 6;
     const int32_t lastPacked = last - int32_t(newest.size());
     if (after >= lastPacked) return Range(after, std::min(last, after + MaxTicksInMessage));
-    return Range(after, std::min(lastPacked, (after / TicksInPack + PacksInMessage) * TicksInPack));
+    const int32_t packsBefore = std::max(after - start, 0) / TicksInPack;
+    return Range(after, std::min(lastPacked, start + (packsBefore + PacksInMessage) * TicksInPack));
 }
 
 std::vector<SimTickInput> SimTickRange::TakeNext() {

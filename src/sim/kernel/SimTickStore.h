@@ -23,8 +23,10 @@ private:
 // All closed ticks of a match, packed but for those of the last second.
 class SimTickStore {
 public:
+    explicit SimTickStore(int32_t after = 0) : start(after), last(after) {}  // the tick at which a match goes on
+
     void Add(SimTickInput tick);
-    int32_t Last() const { return last; }  // 0 while there is none
+    int32_t Last() const { return last; }  // where it starts while there is none
     int32_t FirstOfLastMinute() const;
 
     // All after `after` up to `upTo`.
@@ -34,7 +36,7 @@ public:
     void Forget(int32_t upTo);               // and keep no more than a pack of those
 
 private:
-    int32_t last = 0;
+    int32_t start, last;
     int32_t forgottenPacks = 0;
     std::deque<std::shared_ptr<const std::vector<uint8_t>>> packs;  // that follow those
     std::vector<SimTickInput> newest;  // of the last second, which everybody asks for again and again
