@@ -19,6 +19,11 @@ static std::vector<MakeHolder>& HolderTypes() {
 
 static std::vector<std::unique_ptr<SimAssetHolder>> holders;
 
+Listeners<AssetList&>& OnAssetLoad() {
+    static Listeners<AssetList&> listeners;
+    return listeners;
+}
+
 bool UseHolder(MakeHolder make) {
     HolderTypes().push_back(make);
     return true;
@@ -94,6 +99,7 @@ void Init(bool force) {
     try {
         assets = sim::LoadPack(Platform::Current().simulationPack);
     } catch (const std::runtime_error& error) { return LogError("{0}", error.what()); }  // what is loaded stays
+    OnAssetLoad().Call(assets);
     DropUnusable(assets);
     LoadAll(std::move(assets));
     LogInfo("Sim Asset Database Loaded");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/SimAssetHolder.h"
+#include "base/Listeners.h"
 #include "sim/kernel/SimAssetDB.h"
 
 #include <memory>
@@ -12,6 +13,9 @@
 namespace vorlan::EngineDB {
 
 using AssetList = std::vector<std::unique_ptr<sim::SimAsset>>;
+
+// Told of what is about to be loaded, so that others can add assets and take some away. The rest is checked afterwards.
+Listeners<AssetList&>& OnAssetLoad();
 
 void Init(bool force = false);  // does nothing when it is loaded already, unless forced
 void Dispose();

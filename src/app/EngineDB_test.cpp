@@ -44,6 +44,20 @@ TEST(EngineDBTest, HoldsEachAssetWithWhatPlayersSeeOfIt) {
     EXPECT_FALSE(EngineDB::FindAsset<SimAssetHolder>("NormalBot"));
 }
 
+TEST(EngineDBTest, OthersMayAddAssetsAndTakeSomeAway) {
+    Engine engine;
+    Subscription change = EngineDB::OnAssetLoad().Add([](EngineDB::AssetList& assets) {
+        std::erase_if(assets, [](const auto& asset) { return asset->Guid == "NormalBot"; });
+        assets.emplace_back(std::make_unique<sim::SimMapAsset>())->Guid = "Mine";
+    });
+    EngineDB::Init(true);
+    EXPECT_FALSE(EngineDB::FindAsset<SimAssetHolder>("NormalBot"));
+    EXPECT_TRUE(EngineDB::FindAsset<SimAssetHolder>("Mine"));
+    change.Cancel();
+    EngineDB::Init(true);
+    EXPECT_FALSE(EngineDB::FindAsset<SimAssetHolder>("Mine"));
+}
+
 // Other values than today's, and one that today's game doesn't have any more.
 TEST(EngineDBTest, AssetsOfARecordedMatchKeepTodaysHolders) {
     Engine engine;
