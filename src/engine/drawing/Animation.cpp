@@ -101,12 +101,16 @@ float Animator::NormalisedTime() const {
     return clip && clip->length > 0 ? time / clip->length : 0;
 }
 
+float Animator::FloatOf(std::string_view name) const {
+    const auto parameter = parameters.find(name);
+    return parameter == parameters.end() ? 0 : parameter->second;
+}
+
 void Animator::Follow() {
     for (const AnimatorTransition& transition : state->transitions) {
-        auto parameter = parameters.find(transition.when);
-        float value = parameter == parameters.end() ? 0 : parameter->second;
         bool isOver = NormalisedTime() >= 1 || !ClipOf(*state);
-        bool holds = transition.when.empty() ? isOver : (value > transition.above) != transition.isNot;
+        bool holds =
+            transition.when.empty() ? isOver : (FloatOf(transition.when) > transition.above) != transition.isNot;
         if (holds) return CrossFade(transition.to, transition.fade);
     }
 }
@@ -125,11 +129,14 @@ void Animator::Advance(float seconds) {
     if (!controller) state = nullptr;
     if (!state) return;
     time += seconds * state->speed;
+    if (const ModelClip* clip = state->timeFrom.empty() ? nullptr : ClipOf(*state))
+        time = FloatOf(state->timeFrom) * clip->length;
     Follow();
     const ModelClip* clip = ClipOf(*state);
     if (!clip) return;
+    const bool isRepeated = state->loops && state->timeFrom.empty() && clip->length > 0;
     ModelPose pose = renderer->model->RestPose();
-    clip->Sample(state->loops && clip->length > 0 ? std::fmod(time, clip->length) : time, pose);
+    clip->Sample(isRepeated ? std::fmod(time, clip->length) : time, pose);
     if (fade > 0) {
         float old = fade / fadeLength;
         ModelPose mix = Nothing(pose.size());

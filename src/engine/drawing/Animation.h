@@ -78,8 +78,9 @@ struct AnimatorState {
     bool loops = true;
     float speed = 1;
     std::vector<AnimatorTransition> transitions;
+    std::string timeFrom;  // a float of the animator, from 0 to 1: where in its clip it is, in place of the clock
 };
-VORLAN_DESCRIBE(AnimatorState, (), (name, clip, loops, speed, transitions))
+VORLAN_DESCRIBE(AnimatorState, (), (name, clip, loops, speed, transitions, timeFrom))
 
 class AnimatorController : public Asset {
 public:
@@ -108,6 +109,7 @@ private:
     void Advance(float seconds);
     const ModelClip* ClipOf(const AnimatorState& state) const;
     ModelRenderer* Shown() const;
+    float FloatOf(std::string_view name) const;  // 0 until somebody has set it
     void Follow();
 
     std::map<std::string, float, std::less<>> parameters;

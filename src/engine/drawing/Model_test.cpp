@@ -1,11 +1,13 @@
 #include "base/Log.h"
 #include "engine/drawing/Animation.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/CornersInView.h"
 #include "engine/drawing/Particles.h"
 #include "engine/drawing/SceneLight.h"
 #include "engine/drawing/Storm.h"
 #include "engine/objects/ContentSource.h"
 #include "engine/objects/Engine.h"
+#include "engine/objects/Rectangle.h"
 #include "engine/objects/SceneFile.h"
 #include "engine/objects/TextAsset.h"
 #include "engine/sound/SoundBank.h"
@@ -115,6 +117,17 @@ TEST_F(AnimatorTest, ControllerFadesFromStateToState) {
     EXPECT_THAT(entered, testing::ElementsAre("Stand", "Cheer", "Stand"));
 }
 
+TEST_F(AnimatorTest, AStateMayTakeItsTimeFromElsewhere) {
+    controller.states.push_back({.name = "Led", .clip = "Run", .timeFrom = "share"});
+    animator.Play("Led");
+    const float length = renderer.model->FindClip("Run")->length;
+    for (const float share : {0.3f, 1.0f, 0.1f}) {
+        animator.SetFloat("share", share);
+        engine.Step(0.1f);
+        EXPECT_LT(Difference(renderer.pose, PoseOf("Run", share * length)), 1e-4f) << share;
+    }
+}
+
 TEST_F(AnimatorTest, GraphMixesPausedClipsByWeightAndKeepsThePoseWhenItStops) {
     auto clip = [&](const char* name, float time) {
         auto node = std::make_shared<ClipNode>(*renderer.model->FindClip(name));
@@ -152,6 +165,17 @@ TEST_F(DrawingTest, CameraKnowsWhereThingsAreOnTheScreen) {
     EXPECT_NEAR(camera.WorldToScreen({5, 6, 0}).x, 640 + 180, 0.1f);  // to the right and up
     EXPECT_NEAR(camera.WorldToScreen({5, 6, 0}).y, 360 + 180, 0.1f);
     EXPECT_LT(camera.WorldToViewport({0, 1, -20}).z, 0);
+
+    SceneObject& sign = NewObject("Sign");
+    auto& rectangle = sign.AddComponent<Rectangle>();
+    rectangle.sizeDelta = {4, 2};
+    const auto cornersAt = [&](glm::vec3 place) {
+        sign.transform.SetPosition(place);
+        return CountCornersVisibleFrom(rectangle, camera);
+    };
+    EXPECT_EQ(cornersAt({0, 1, 0}), 4);
+    EXPECT_EQ(cornersAt({0, 11, 0}), 2);
+    EXPECT_EQ(cornersAt({0, 1, -20}), 0) << "it is behind the camera";
 }
 
 TEST_F(DrawingTest, ParticlesPlayWheneverTheirObjectIsActivated) {
