@@ -181,7 +181,7 @@ std::vector<Habit> Evolution::FindBest(size_t count) const {
                 habit.Talent = Talent;
                 if (breeder.IsSimpleEnough(habit)) children.push_back({habit, {}});
             }
-        while (children.size() < Children) children.push_back({breeder.MakeChild(), {}});
+        for (size_t i = 0; i < Children; ++i) children.push_back({breeder.MakeChild(), {}});
         play(children, 1);
         std::ranges::sort(children, std::greater(), &Tried::Worth);
         const double bar = 0.95 * (pool.empty() ? children : pool)[Parents - 1].Worth();
