@@ -1,5 +1,7 @@
 #include "engine/drawing/Window.h"
 
+#include "base/Files.h"
+#include "base/Log.h"
 #include "engine/drawing/Gl.h"
 #include "engine/objects/Engine.h"
 #include "engine/pictures/Texture.h"
@@ -33,6 +35,7 @@ Window::Window(Engine& engine, const Options& options) : engine(engine) {
         if (window) SDL_DestroyWindow(window);
         throw std::runtime_error("no window with OpenGL 3.3: " + reason);
     }
+    if (!options.icon.empty()) ShowIcon(options.icon);
     SDL_GL_SetSwapInterval(options.isOffscreen ? 0 : 1);
     SDL_StopTextInput();  // until somebody types
     Texture::AreSeen = !options.isOffscreen;
@@ -43,6 +46,15 @@ Window::~Window() {
     SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);
 }
+
+// Without one it can be played all the same.
+void Window::ShowIcon(const std::filesystem::path& file) try {
+    const std::unique_ptr<Texture> picture = DecodeTexture(ReadBinaryFile(file).value());
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(
+        picture->Pixels().data(), picture->width, picture->height, 32, picture->width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, icon);
+    SDL_FreeSurface(icon);
+} catch (const std::exception& error) { LogError("The window has no icon: {0}: {1}", file.string(), error.what()); }
 
 void Window::FollowMode() {
     if (isFullScreen == engine.screen.isFullScreen) return;

@@ -15,7 +15,8 @@ public:
     struct Options {
         std::string title = "Vorlan";
         bool isOffscreen = false;
-        bool usesGles = false;  // what phones have
+        bool usesGles = false;       // what phones have
+        std::filesystem::path icon;  // a picture that desktops show for it
     };
     Window(Engine& engine, const Options& options);  // as large as the engine's screen; throws when there is no display
     ~Window();
@@ -27,6 +28,7 @@ public:
 
 private:
     void FollowMode();
+    void ShowIcon(const std::filesystem::path& file);
 
     Engine& engine;
     SDL_Window* window = nullptr;

@@ -9,7 +9,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(GameNotificationManager, Component,
-    (debug, dontDestroyOnLoad, RetentionNotifications, canOpenChestNotification, canWatchRewardedVideoNotification), ())
+    (debug, dontDestroyOnLoad, RetentionNotifications, canOpenChestNotification, canWatchRewardedVideoNotification),
+    (ClearAllNotifications))
 
 void GameNotificationManager::OnCreate() {
     InstanceComponent::OnCreate();
@@ -68,12 +69,23 @@ void GameNotificationManager::SendNotification(const PushNotification& notificat
     if (isNew ? notification.OnlySendForOldAccounts : notification.OnlySendForNewAccounts) return;
     const double minutes =
         notification.AmountOfDaysToSendNotification * 24 * 60 + notification.AmountOfMinutesToSendNotification;
-    const std::string& id = notification.PushNotificationId;
+    SendNotification(Format(notification.Header.LocalizedValue(), replacements),
+        Format(notification.Body.LocalizedValue(), replacements),
+        Time().Utc() + std::chrono::milliseconds(int64_t(minutes * 60'000)) + timeToAppend,
+        notification.PushNotificationId);
+}
+
+void GameNotificationManager::SendNotification(std::string title, std::string body, UtcTime deliveryTime,
+    std::string_view id, std::string channelId, std::string smallIcon, std::string largeIcon,
+    std::optional<int> badgeNumber) {
     scheduled.Schedule({.Id = id.empty() ? RandomInt(1, 1 << 30) : IdOf(id),
-        .Title = Format(notification.Header.LocalizedValue(), replacements),
-        .Body = Format(notification.Body.LocalizedValue(), replacements),
-        .Group = GENERIC_CHANNEL,
-        .DeliveryTime = Time().Utc() + std::chrono::milliseconds(int64_t(minutes * 60'000)) + timeToAppend});
+        .Title = std::move(title),
+        .Body = std::move(body),
+        .Group = channelId.empty() ? GENERIC_CHANNEL : std::move(channelId),
+        .DeliveryTime = deliveryTime,
+        .SmallIcon = std::move(smallIcon),
+        .LargeIcon = std::move(largeIcon),
+        .BadgeNumber = badgeNumber});
 }
 
 void GameNotificationManager::CancelNotification(std::string_view pushNotificationId) {

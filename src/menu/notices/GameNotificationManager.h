@@ -37,7 +37,12 @@ public:
     // `replacements` take the places of "{0}", "{1}" in both texts.
     void SendNotification(const PushNotification& notification, std::chrono::milliseconds timeToAppend = {},
         std::initializer_list<LogArgument> replacements = {});
+    // Without an id it takes nobody's place. What may be missing is described with `ScheduledNotification`.
+    void SendNotification(std::string title, std::string body, UtcTime deliveryTime, std::string_view id = {},
+        std::string channelId = {}, std::string smallIcon = {}, std::string largeIcon = {},
+        std::optional<int> badgeNumber = {});
     void CancelNotification(std::string_view pushNotificationId);
+    void ClearAllNotifications() { scheduled.CancelAll(); }
     void OnForegrounding();
 
 private:

@@ -1,6 +1,7 @@
 #include "menu/notices/ScheduledNotifications.h"
 
 #include "base/Log.h"
+#include "engine/platform/Platform.h"
 
 #include <boost/algorithm/string/replace.hpp>
 
@@ -54,10 +55,16 @@ static std::vector<std::string> TimerFor(const ScheduledNotification& reminder) 
     std::string time = FormatTime(reminder.DeliveryTime);
     time[time.find('T')] = ' ';
     time.replace(time.find('Z'), 1, " UTC");
-    return {"systemd-run", "--user", "--quiet", "--collect", "--unit", Format(TimerName, {reminder.Id}),
-        "--on-calendar", time, "--", "busctl", "--user", "--", "call", "org.freedesktop.Notifications",
-        "/org/freedesktop/Notifications", "org.freedesktop.Notifications", "Notify", "susssasa{sv}i", "Vorlan", "0", "",
-        plain(reminder.Title), plain(reminder.Body), "0", "0", "-1"};
+    const std::string gamesIcon = absolute(Platform::Current().contentFolder / "icon.png").string();
+    std::vector<std::string> timer = {"systemd-run", "--user", "--quiet", "--collect", "--unit",
+        Format(TimerName, {reminder.Id}), "--on-calendar", time, "--", "busctl", "--user", "--", "call",
+        "org.freedesktop.Notifications", "/org/freedesktop/Notifications", "org.freedesktop.Notifications", "Notify",
+        "susssasa{sv}i", "Vorlan", "0", plain(reminder.SmallIcon.empty() ? gamesIcon : reminder.SmallIcon),
+        plain(reminder.Title), plain(reminder.Body), "0"};
+    if (reminder.LargeIcon.empty()) timer.push_back("0");
+    else timer.insert(timer.end(), {"1", "image-path", "s", plain(reminder.LargeIcon)});
+    timer.push_back("-1");
+    return timer;
 }
 
 void ScheduledNotifications::HandToDesktop(UtcTime now) const {

@@ -3,6 +3,7 @@
 #include "base/Time.h"
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -14,6 +15,9 @@ struct ScheduledNotification {
     std::string Body;
     std::string Group;
     UtcTime DeliveryTime{};
+    std::string SmallIcon;  // a picture's file, or a name that desktops know; without one it bears the game's icon
+    std::string LargeIcon;  // beside the text
+    std::optional<int> BadgeNumber;
 };
 
 // What a player is to be reminded of. As long as the game runs it shows that itself. When it ends, his desktop's session
@@ -24,6 +28,7 @@ public:
 
     void Schedule(ScheduledNotification notification);  // in place of the one with the same id
     void Cancel(int32_t id);
+    void CancelAll() { waiting.clear(); }
     std::vector<ScheduledNotification> TakeDue(UtcTime now);
 
     void HandToDesktop(UtcTime now) const;

@@ -4,6 +4,7 @@
 #include "programs/art/Arenas.h"
 #include "programs/art/Clips.h"
 #include "programs/art/Fighters.h"
+#include "programs/art/Icon.h"
 #include "programs/art/Sky.h"
 #include "programs/art/Things.h"
 #include "programs/art/WriteModel.h"
@@ -17,8 +18,8 @@ using namespace vorlan;
 static constexpr const char* Help =
     R"(art [CONTENT_FOLDER [NAME...]]   makes the models, skies and sounds that ship with the game, by recipe
 
-With names it makes only those fighters, creatures and arenas, "gear", "things", "sounds", "names" or "rarities". An
-artist may replace each of them.
+With names it makes only those fighters, creatures and arenas, "gear", "things", "icon", "sounds", "names" or
+"rarities". An artist may replace each of them.
 )";
 
 // Each comes twice: for matches, where many are small, and for menus, which show one from near.
@@ -52,6 +53,7 @@ int main(int argc, char** argv) try {
     if (isWanted("gear"))
         for (const art::Thing& gear : art::MakeGear())
             art::WriteScenery(gear.parts, gear.palette, content / "models/gear" / (std::string(gear.name) + ".glb"));
+    if (isWanted("icon")) art::PaintIcon(content / "icon.png");
     if (isWanted("names")) art::sound::MakeNames(content / "sounds/voices");
     if (isWanted("rarities")) art::sound::MakeRarities(content / "sounds");
     if (isWanted("sounds")) art::sound::MakeSounds(content / "sounds");

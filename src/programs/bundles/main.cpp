@@ -16,6 +16,7 @@
 using namespace vorlan;
 
 static constexpr const char* Platform = "StandaloneLinux64";
+static constexpr const char* Icon = "icon.png";  // desktops want a file of its own
 
 static std::string Lower(std::string text) {
     std::ranges::transform(text, text.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; });
@@ -119,7 +120,9 @@ static void WriteArchive(const std::filesystem::path& folder, const std::filesys
     zip_t* archive = zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, &code);
     if (!archive) throw std::runtime_error(file.string() + " can't be written");
     for (const std::string& name : OpenContent(folder)->Files()) {
-        if (name.starts_with("resources") || name.starts_with("services/") || name.starts_with("characters/")) continue;
+        if (name.starts_with("resources") || name.starts_with("services/") || name.starts_with("characters/") ||
+            name == Icon)
+            continue;
         zip_source_t* source = zip_source_file(archive, (folder / name).c_str(), 0, -1);
         Check(zip_file_add(archive, name.c_str(), source, ZIP_FL_ENC_UTF_8) >= 0, archive);
     }
@@ -141,7 +144,7 @@ int main(int count, char** arguments) try {
     std::map<std::string, std::vector<BundledFile>> bundles;
     std::map<std::string, boost::json::object> languages;
     for (const std::string& file : content->Files()) {
-        if (IsOfTheMatch(file) || file.starts_with("services/")) continue;
+        if (IsOfTheMatch(file) || file.starts_with("services/") || file == Icon) continue;
         std::string bytes = content->Read(file).value();
         if (file.starts_with("texts/")) AddTexts(languages, file, std::move(bytes));
         else bundles[shelves.BundleOf(file)].push_back({file, std::move(bytes)});
@@ -158,6 +161,7 @@ int main(int count, char** arguments) try {
     }
     std::filesystem::copy(pack, target / "simulation.pack");
     std::filesystem::copy(authored / "services", target / "services");  // for a player alone
+    std::filesystem::copy(authored / Icon, target);
     std::filesystem::create_directories(target / "characters");
     std::filesystem::copy(authored / "characters/talents.asset.json", target / "characters");
     WriteBundle(target / Platform, {{"assetbundlemanifest.json", boost::json::serialize(names)}});

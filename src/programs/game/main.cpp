@@ -204,7 +204,7 @@ int main(int argc, char** argv) try {
     ScheduledNotifications::HasDesktop = !isOffscreen;
     AssetBundleManager::forceDownloadAssetsFromRemote = options.isDownloading;
     AssetBundleManager::server = options.server;
-    Window window(engine, {.isOffscreen = isOffscreen});
+    Window window(engine, {.isOffscreen = isOffscreen, .icon = platform.contentFolder / "icon.png"});
     std::optional<Renderer> renderer;
     if (!options.isSteered) renderer.emplace(engine);
     if (!options.record.empty()) MatchRecorder::KeepIn(options.record);
