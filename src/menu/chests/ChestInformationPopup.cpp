@@ -117,6 +117,7 @@ void ChestInformationPopup::AddSculptures(CatalogItemLevel rarity, int times, co
     ChestStoreInformationPopupItem& line = Instantiate(*sculptureItem, list.Get());
     line.Initialise(stack->From * times < 2 ? look->singleSculptureChestImage : look->multiSculptureChestImage,
         RangeText(stack->From * times, stack->To * times));
+    if (look->sculptureChestParticle) Instantiate(*look->sculptureChestParticle->object, &line.icon->Object());
     line.rarityText->text = RarityName(rarity);
     line.rarityText->colour = look->textChestPopupColor;
     SetShown(line.orTextElement, list == canContainWrapper);

@@ -16,6 +16,7 @@ struct CatalogItemLevelConfig {
     std::string lootTableId;  // the table that draws items of this rarity
     Ref<Sprite> singleSculptureChestImage;
     Ref<Sprite> multiSculptureChestImage;
+    Ref<Template> sculptureChestParticle;  // over these, where it is told what a chest holds
     Ref<Template> particleOnChestOpening;
     Ref<Template> confettiParticle;
     std::string unlockAudio;
@@ -26,7 +27,7 @@ struct CatalogItemLevelConfig {
 };
 VORLAN_DESCRIBE(CatalogItemLevelConfig, (),
     (textColor, textChestPopupColor, lootTableId, singleSculptureChestImage, multiSculptureChestImage,
-        particleOnChestOpening, confettiParticle, unlockAudio, suspense, suspenseAudio))
+        sculptureChestParticle, particleOnChestOpening, confettiParticle, unlockAudio, suspense, suspenseAudio))
 
 std::string RarityName(accounts::CatalogItemLevel rarity);  // in the player's language
 
