@@ -12,9 +12,9 @@ namespace vorlan {
 
 VORLAN_COMPONENT(
     CoinStoreCatalogItemSale, Component, (timerText, leftText, discountText, originalPriceText, leftMls), ())
-VORLAN_COMPONENT(CoinStoreCatalogItem, StoreCatalogItem, (amount, saleWrapper), ())
+VORLAN_COMPONENT(CoinStoreCatalogItem, StoreCatalogItem, (amount, saleWrapper, itemIdToCheck), ())
 VORLAN_COMPONENT(SalesStoreCatalogItem, CoinStoreCatalogItem,
-    (itemId, offerTimerWrapper, timerLeft, coloredGraphics, items, processingPurchaseOverlay), (OnBuyClick))
+    (offerTimerWrapper, timerLeft, characterPreview, coloredGraphics, items, processingPurchaseOverlay), (OnBuyClick))
 
 static std::chrono::milliseconds TimeUntil(UtcTime end) { return end - PlayFabManager::Instance()->ServerTime(); }
 
@@ -61,10 +61,27 @@ void CoinStoreCatalogItem::Initialise(const StoreItemWrapper& item) {
     saleStoreItem = sale ? std::optional(sale->SaleItem) : std::nullopt;
     const CatalogItemCustomData& data = *item.CatalogItem->CustomData;
     SetText(amount, data.Amount > 0 ? "+" + InThousands(data.Amount + data.Bonus) : "");
+    if (!CanBuy()) return ShowAsBought();
     SetShown(saleWrapper, sale.has_value());
     if (!sale) return;
     ShowPrices(sale->SaleItem);
     if (saleWrapper) saleWrapper->UpdateValues(item, *sale);
+}
+
+void CoinStoreCatalogItem::OnStoreLoaded(const StoreData& storeData) {
+    StoreCatalogItem::OnStoreLoaded(storeData);
+    if (!storeItem) LogError("Unable to find StoreItem with ItemId: {0}", itemId);
+}
+
+bool CoinStoreCatalogItem::CanBuy() const {
+    const CatalogData::Item other = StoreManager::catalogData.Find(itemIdToCheck);
+    return !other || other->ItemPurchable();
+}
+
+void CoinStoreCatalogItem::ShowAsBought() const {
+    SetShown(alreadyBought, true);
+    for (const auto& price : {pricePrimary, priceSecondary}) SetShown(price, false);
+    SetShown(saleWrapper, false);
 }
 
 void CoinStoreCatalogItem::OnItemClick() {
@@ -84,10 +101,8 @@ void SalesStoreCatalogItem::OnStoreLoaded(const StoreData& storeData) {
     const bool isSold = item && item->IsVisible(), isBought = !item && storeItem;
     Object().SetActive(isSold || isBought);
     if (isSold) return Initialise(*item);
-    SetShown(alreadyBought, isBought);
-    for (const auto& price : {pricePrimary, priceSecondary}) SetShown(price, false);
-    for (const auto& part : {offerTimerWrapper, saleWrapper ? Ref(saleWrapper->Object()) : nullptr})
-        SetShown(part, false);
+    ShowAsBought();
+    SetShown(offerTimerWrapper, false);
 }
 
 void SalesStoreCatalogItem::Initialise(const StoreItemWrapper& item) {
@@ -98,10 +113,21 @@ void SalesStoreCatalogItem::Initialise(const StoreItemWrapper& item) {
     if (const auto colour = ReadColour(item.CatalogItem->CustomData->SpecialOfferInformation.HexColor))
         for (const Ref<Graphic>& graphic : coloredGraphics) graphic->colour = *colour;
 
+    ShowFighter(*item.CatalogItem->CustomData);
+
     const auto end = item.OfferEnd();
     SetShown(offerTimerWrapper, end && !item.AlreadyBought());
     StopRoutine(counting);
     if (end && Object().IsActiveInHierarchy()) counting = StartRoutine(CRUpdateTime(*end));
+}
+
+void SalesStoreCatalogItem::ShowFighter(const CatalogItemCustomData& data) const {
+    if (!characterPreview) return;
+    characterPreview->UpdateCharacter({.characters = data.GetCharactersParsed(false),
+                                          .showLockedPalettes = true,
+                                          .colorPalette = data.ColorPaletteIndex,
+                                          .skinIndex = data.GetSkinIndex()},
+        0);
 }
 
 Routine SalesStoreCatalogItem::CRUpdateTime(UtcTime end) {

@@ -4,10 +4,10 @@
 #include "app/Numbers.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
-#include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/store/AbstractStoreUIManager.h"
+#include "menu/tutorial/TutorialManager.h"
 #include "player/fighters/CharacterConfig.h"
 #include "player/inventory/InventoryManager.h"
 
@@ -23,7 +23,8 @@ VORLAN_COMPONENT(InsufficientFundsPopup, Component,
         moreSilverMls, inSilver, fightWrapper, coinsWrapper, packWrapper, pack, balanceAfter, pricesWrapper,
         priceTemplate, processingPurchaseOverlay),
     (ShowWhereSilverIs))
-VORLAN_COMPONENT(StorePurchaseSuccessfulPopup, Component, (itemImage, useWrapper, useText), (OnUse))
+VORLAN_COMPONENT(
+    StorePurchaseSuccessfulPopup, Component, (itemImage, useWrapper, useText, successfulBoughtParticle), (OnUse))
 
 void InsufficientFundsConvertPopup::Show(const Ref<SceneObject>& overlay, const CurrencyConfiguration& currency,
     int coinsMissing, std::function<void(bool)> onConverted) {
@@ -110,7 +111,10 @@ void InsufficientFundsPopup::OnBuyPack(const std::string& currency) {
 }
 
 void StorePurchaseSuccessfulPopup::ShowPopup(const StoreItemWrapper& storeItem) {
-    if (TutorialProgress::TutorialActive) return;  // which has something to say itself
+    if (TutorialManager::HasHelperScreen()) {
+        SetShown(successfulBoughtParticle, false);  // it may still be there from the last time
+        return SetShown(successfulBoughtParticle, true);
+    }
     Object().SetActive(true);
     if (itemImage) itemImage->Initialise(storeItem);
     ShowUse(*storeItem.CatalogItem);
@@ -131,13 +135,8 @@ void StorePurchaseSuccessfulPopup::ShowUse(const CatalogItemWrapper& item) {
 }
 
 static void Use(const CatalogItemWrapper& item) {
-    const CharacterConfig* user = FighterFor(item);
-    if (!user) return;
-    InventoryManager& inventory = *InventoryManager::Instance();
-    InventoryActiveCharacterGear gear = inventory.GetCharacterGear(user->characterName);
-    UpdateGear(gear, item.ItemId(), item.CustomData->ItemType(), item.CustomData->ColorPaletteIndex);
-    inventory.Wear({{user->characterName, gear}});
-    inventory.SetSelectedCharacter(user->characterName);
+    if (const CharacterConfig* user = FighterFor(item))
+        InventoryManager::Instance()->EquipGear(user->characterName, &item, item.CustomData->ItemType());
 }
 
 void StorePurchaseSuccessfulPopup::OnUse() {

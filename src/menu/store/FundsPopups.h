@@ -64,6 +64,7 @@ public:
     Ref<StoreCatalogItem> itemImage;
     Ref<SceneObject> useWrapper;
     Ref<Label> useText;
+    Ref<SceneObject> successfulBoughtParticle;  // in its place while a lesson in the menu has its own to say
 
     void ShowPopup(const StoreItemWrapper& storeItem);
     void OnUse();

@@ -17,7 +17,9 @@ VORLAN_COMPONENT(CatologItemUIBase, Component, (background, linkedItemImage, dis
 VORLAN_COMPONENT(StoreCatalogItemPrice, Component, (icon, price, oldPrice, button, payableColour, tooDearColour), ())
 VORLAN_COMPONENT(SalesStoreCatalogItemSub, Component, (icon, amount, header), ())
 VORLAN_COMPONENT(StoreCatalogItem, CatologItemUIBase,
-    (itemTypeText, description, amountInBundleText, pricePrimary, priceSecondary, alreadyBought), (OnItemClick))
+    (itemTypeText, description, amountInBundleText, pricePrimary, priceSecondary, alreadyBought, itemId, platformStore,
+        applyOnLoadListener),
+    (OnItemClick))
 VORLAN_COMPONENT(StoreCatalogItemPopup, Component,
     (displayName, description, image, itemRarityBackground, alreadyBoughtWrapper, bundleContent, pricesWrapper,
         priceTemplate, saleWrapper),
@@ -97,6 +99,19 @@ static void FillWithPortrait(const Ref<Image>& picture, const CatalogItemWrapper
         CatalogItemType::Character, CatalogItemType::Skin, CatalogItemType::ColorPalette};
     const bool isPortrait = item.CustomData && std::ranges::count(Portraits, item.CustomData->ItemType()) > 0;
     if (picture) picture->Object().transform.SetLocalScale(glm::vec3(isPortrait ? 1.25f : 1.0f));
+}
+
+void StoreCatalogItem::OnCreate() {
+    CatologItemUIBase::OnCreate();
+    if (!platformStore || !applyOnLoadListener) return;
+    storeLoaded = platformStore->OnStoreLoaded.Add([this](const StoreData& store) { OnStoreLoaded(store); });
+    if (platformStore->StoreData.IsInitialized) OnStoreLoaded(platformStore->StoreData);
+}
+
+// What isn't sold any more stays to be seen.
+void StoreCatalogItem::OnStoreLoaded(const StoreData& storeData) {
+    if (const StoreItemWrapper* item = storeData.Find(itemId)) Initialise(*item);
+    else storeItem.reset();
 }
 
 void StoreCatalogItem::Initialise(const StoreItemWrapper& item) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Listeners.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "player/catalogue/StoreData.h"
@@ -12,6 +13,7 @@
 
 namespace vorlan {
 
+class AbstractStoreUIManager;
 class CoinStoreCatalogItemSale;
 
 // A tile that shows an item of the catalogue.
@@ -77,18 +79,26 @@ public:
     Ref<StoreCatalogItemPrice> pricePrimary;    // in Vorlan coins
     Ref<StoreCatalogItemPrice> priceSecondary;  // in silver
     Ref<SceneObject> alreadyBought;
+    // Of a tile that has its own place and isn't filled by others: what it shows, and whose, as soon as that store is there.
+    std::string itemId;
+    Ref<AbstractStoreUIManager> platformStore;
+    bool applyOnLoadListener = true;
 
     std::optional<StoreItemWrapper> storeItem;
 
     virtual void Initialise(const StoreItemWrapper& item);
+    virtual void OnStoreLoaded(const StoreData& storeData);
     virtual void OnItemClick();
 
 protected:
+    void OnCreate() override;
     void ShowPrices(const StoreItemWrapper& sold);
 
 private:
     void ShowPrice(
         const StoreItemWrapper& sold, const Ref<StoreCatalogItemPrice>& place, const std::string& currency) const;
+
+    Subscription storeLoaded;
 };
 
 // Tells more about an item, and sells it.

@@ -30,6 +30,13 @@ bool TutorialManager::GuidesNow() {
     return !needsService || (backend && backend->ConnectedToInternet() && VorlanManager::HasInternet());
 }
 
+bool TutorialManager::HasHelperScreen() {
+    const auto index = size_t(std::max(TutorialStepIndex(), 0));
+    if (!TutorialActive || !Instance() || index >= Instance()->tutorials.size()) return false;
+    const TutorialItem& item = Instance()->tutorials[index];
+    return item.toShowBeforeExecute && dynamic_cast<const TutorialUI*>(item.tutorial.Get());
+}
+
 int TutorialManager::TutorialProgressionIndex() const {
     const auto done = std::min(size_t(std::max(TutorialStepIndex(), 0)), tutorials.size());
     return int(std::count_if(tutorials.begin(), tutorials.begin() + ptrdiff_t(done),

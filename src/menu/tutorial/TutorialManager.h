@@ -23,6 +23,7 @@ public:
     // Whether menus may be used for the current step only. Without the service nobody is held back by a step that needs
     // it.
     static bool GuidesNow();
+    static bool HasHelperScreen();  // the step in the menu that he is at, read or not
 
     int silverCoinsOnCompleted = 100;
     bool changeColors = false;  // pictures and texts on guided controls that rest get the alpha of these

@@ -73,6 +73,13 @@ void InventoryManager::Wear(const std::map<sim::Characters, InventoryActiveChara
     WriteCopy(INVENTORY_GEAR_ACTIVE, activeGear);
 }
 
+void InventoryManager::EquipGear(sim::Characters character, const CatalogItemWrapper* item, CatalogItemType type) {
+    InventoryActiveCharacterGear gear = GetCharacterGear(character);
+    UpdateGear(gear, item ? item->ItemId() : "", type, item ? item->CustomData->ColorPaletteIndex : 0);
+    Wear({{character, gear}});
+    SetSelectedCharacter(character);
+}
+
 InventoryActiveCharacterGear InventoryManager::GetCharacterGear(sim::Characters character) const {
     InventoryActiveCharacterGear gear = activeGear.GetCharacterGear(character);
     const PlayFabAccountInventory& inventory = PlayFabAccount::Instance().Inventory();

@@ -26,6 +26,8 @@ public:
     InventoryActiveCharacterGear GetCharacterGear(sim::Characters character) const;
     InventoryActiveCharacterGear SelectedCharacterGear() const { return GetCharacterGear(SelectedCharacter()); }
     void Wear(const std::map<sim::Characters, InventoryActiveCharacterGear>& looks);
+    // Chooses a fighter and puts an item on him, or without one takes off what he wears there.
+    void EquipGear(sim::Characters character, const CatalogItemWrapper* item, CatalogItemType type);
 
 private:
     void OnCreate() override;

@@ -17,8 +17,8 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(StoreManager, Component,
-    (loadStoresWaitingTime, storeLoadTimeout, gemStoreId, storesToLoad, resultTableIdsToLoad, chestConfigurations,
-        currencyConfig, catalogLevelItems, buyerTags, successfulPurchaseAudio),
+    (loadStoresWaitingTime, storeLoadTimeout, gemStoreId, loadCoinsStore, storesToLoad, resultTableIdsToLoad,
+        chestConfigurations, currencyConfig, catalogLevelItems, buyerTags, successfulPurchaseAudio),
     ())
 
 static constexpr float LoadAgainAfter = 5;  // seconds
@@ -101,7 +101,7 @@ void StoreManager::LoadStores(bool force) {
     if (!force && player == playFabIdStoresRetrieved) return;
     playFabIdStoresRetrieved = player;
     LoadResultTables({});
-    LoadStore(gemStoreId, {}, {}, true);
+    if (loadCoinsStore) LoadStore(gemStoreId, {}, {}, true);
     for (const std::string& store : storesToLoad) LoadStore(store, {}, {}, true);
 }
 

@@ -49,7 +49,8 @@ public:
     float loadStoresWaitingTime = 0.7f;
     float storeLoadTimeout = 10;
     std::string gemStoreId = "store.coins.vorlancoin";
-    std::vector<std::string> storesToLoad;  // beside that one
+    bool loadCoinsStore = true;             // that one
+    std::vector<std::string> storesToLoad;  // beside it
     std::vector<std::string> resultTableIdsToLoad;
     std::vector<ChestStoreConfiguration> chestConfigurations;
     std::vector<CurrencyConfiguration> currencyConfig;
@@ -74,7 +75,7 @@ public:
     static inline Listeners<> OnStoreLoaded;                // one has come, or come again
     void LoadStore(const std::string& storeId, std::function<void(const StoreData&)> onSuccess,
         std::function<void(const accounts::Error&)> onError, bool force);
-    bool AllStoresLoaded() const { return StoresData.size() >= storesToLoad.size() + 1; }
+    bool AllStoresLoaded() const { return StoresData.size() >= storesToLoad.size() + loadCoinsStore; }
     const StoreItemWrapper* FindInStores(std::string_view itemId) const;  // of the first store that sells it now
 
     // Buying, in StorePurchases.cpp. What the price on the button says is what is taken.
