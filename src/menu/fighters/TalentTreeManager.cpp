@@ -48,6 +48,7 @@ void TalentTreeManager::OnEnable() {
 }
 
 void TalentTreeManager::Begin() {
+    newPowers.clear();
     choice.Begin(Tree(), character->CharacterInstance()->GetCharacterTitleData(false).TalentTree,
         character->TalentTreeTotalTokensEarned());
 }
@@ -97,6 +98,7 @@ void TalentTreeManager::ClaimNode(const TalentTreeNodeDrawer& node) {
     const bool isComplete = choice.Claimed().IsFullyUnlocked(node), bringsPower = node.Empowerment.Enabled();
     const std::string& sound = !isComplete ? partiallyUnlockAudio : bringsPower ? empowermentUnlockAudio : unlockAudio;
     if (!sound.empty()) VorlanManager::PlayAudio(sound, this);
+    if (isComplete && bringsPower) newPowers.insert(node.Group());
     Show();
     createdNodes[node.Guid]->nodeEffectHelper->ShowEffect(isComplete);
     CharacterInventory::Instance()->Flourish();

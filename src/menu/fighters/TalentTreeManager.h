@@ -10,6 +10,7 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <vector>
 
 namespace vorlan {
@@ -60,6 +61,7 @@ public:
     int GetClaimedCount(const TalentTreeNodeDrawer& node) const { return choice.Claimed().GetClaimedCount(node.Guid); }
 
     Listeners<> ChoiceChanged;
+    std::set<sim::TalentTreeGroupType> newPowers;    // that came during this visit, until something has celebrated them
     sim::PlayerAttributes TalentAttributes() const;  // with all that is chosen
     sim::PlayerAttributes PlayerAttributes() const;  // and by levels and stars
 
