@@ -172,6 +172,15 @@ TEST(PlayerTitleDataStatistics, MatchesWithoutOthersMakeNoRecord) {
     EXPECT_EQ(std::tuple(all.Offline, all.Online, all.Won, all.Lost, all.Kills), std::tuple(1, 1, 0, 1, 2));
 }
 
+TEST(PlayerTitleDataStatistics, EachFighterHasNumbersOfHisOwn) {
+    PlayerTitleDataStatistics all;
+    all.IncrementStatistics({.won = true}, {.kills = 2, .CharacterChosen = sim::Characters::Thor});
+    EXPECT_EQ(all.GetCharacterValues(sim::Characters::Thor).Kills, 2);
+    EXPECT_EQ(all.GetCharacterValues(sim::Characters::Cupid).Character, "Cupid");
+    EXPECT_EQ(all.GetCharacterValues(sim::Characters::Cupid).Online, 0);
+    EXPECT_EQ(all.CharacterValues.size(), 1u) << "who only asks adds nobody";
+}
+
 // What a player does in an evening.
 static void Play(PlayFabManager& session) {
     PlayerTitleData& data = session.Account.TitleData;

@@ -100,4 +100,10 @@ sim::Characters PlayerTitleDataStatistics::PrimaryLegend() const {
     return most ? sim::FindCharacters(most->Character).value_or(sim::Characters::Random) : sim::Characters::Random;
 }
 
+PlayerTitleDataCharacterStatisticValues PlayerTitleDataStatistics::GetCharacterValues(sim::Characters character) const {
+    const std::string name(EnumName(character));
+    const auto found = std::ranges::find(CharacterValues, name, &PlayerTitleDataCharacterStatisticValues::Character);
+    return found == CharacterValues.end() ? PlayerTitleDataCharacterStatisticValues{{}, name} : *found;
+}
+
 }  // namespace vorlan

@@ -74,6 +74,8 @@ struct PlayerTitleDataStatistics {
     void CorrectResult(const MatchOutcome& counted, const MatchOutcome& real, sim::Characters character);
     void TakeBackLoss(const MatchStatistics& match, bool isRanked);  // with what was counted at the time
     sim::Characters PrimaryLegend() const;                           // the fighter of most online matches
+    // With one fighter; all 0 without a match.
+    PlayerTitleDataCharacterStatisticValues GetCharacterValues(sim::Characters character) const;
 };
 VORLAN_DESCRIBE(PlayerTitleDataStatistics, (), (MP, MW, ML, MD, RP, Values, CharacterValues))
 
