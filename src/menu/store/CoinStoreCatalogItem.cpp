@@ -86,7 +86,7 @@ void CoinStoreCatalogItem::ShowAsBought() const {
 
 void CoinStoreCatalogItem::OnItemClick() {
     if (!storeItem || !StoreManager::ActiveStore) return;
-    const bool isBought = alreadyBought && alreadyBought->IsActiveInHierarchy();
+    const bool isBought = !CanBuy() || (alreadyBought && alreadyBought->IsActiveInHierarchy());
     StoreManager::ActiveStore->UpdateDescriptionPopup(
         SoldItem(), isBought || (button && button->programmaticallyClicked));
 }
@@ -123,11 +123,12 @@ void SalesStoreCatalogItem::Initialise(const StoreItemWrapper& item) {
 
 void SalesStoreCatalogItem::ShowFighter(const CatalogItemCustomData& data) const {
     if (!characterPreview) return;
-    characterPreview->UpdateCharacter({.characters = data.GetCharactersParsed(false),
-                                          .showLockedPalettes = true,
-                                          .colorPalette = data.ColorPaletteIndex,
-                                          .skinIndex = data.GetSkinIndex()},
-        0);
+    CharacterPreviewUpdate offered{.characters = data.GetCharactersParsed(false),
+        .showLockedPalettes = true,
+        .colorPalette = data.ColorPaletteIndex,
+        .skinIndex = data.GetSkinIndex()};
+    if (offered.characters.empty()) characterPreview->ResetPreview();
+    else characterPreview->UpdateCharacter(std::move(offered), 0);
 }
 
 Routine SalesStoreCatalogItem::CRUpdateTime(UtcTime end) {
