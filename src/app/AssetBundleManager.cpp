@@ -13,6 +13,8 @@
 #include "engine/objects/TextAsset.h"
 #include "engine/platform/Platform.h"
 #include "engine/sound/SoundBank.h"
+#include "sim/character/CharacterData.h"
+#include "sim/tuning/CharacterSkinData.h"
 
 #include <algorithm>
 #include <regex>
@@ -178,15 +180,26 @@ Routine AssetBundleManager::CRLoadCharacter(sim::Characters character, std::stri
         AssetBundleInformation* bundle = bundles.FindWithAsset(name + ".template.json");
         if (bundle) bundles.Open(*bundle);
     }
-    AssetLibrary& assets = AssetLibrary::Current();
     std::vector<std::string> views = {Format("views/Characters/{0}/{0}", {name}), Format("looks/{0}", {name})};
     if (!skinName.empty()) {
         views.push_back(Format("views/Characters/{0}/{1}", {name, skinName}));
         views.push_back(Format("looks/{0}_{1}", {name, skinName}));
     }
-    const auto preparation = assets.Prepare(views);
+    co_await CRLoadViews(std::move(views));
+}
+
+Routine AssetBundleManager::CRLoadCharacter(sim::PlayerConfig fighter) {
+    const sim::PlayerData* data = fighter.CharacterData.Instance();
+    if (!data) co_return;
+    const sim::CharacterSkinData* skin = sim::SkinOf(*data, fighter);
+    co_await CRLoadCharacter(data->Template, skin ? skin->TemplateSkin : "");
+}
+
+Routine AssetBundleManager::CRLoadViews(std::vector<std::string> names) {
+    AssetLibrary& assets = AssetLibrary::Current();
+    const auto preparation = assets.Prepare(names);
     if (!preparation->IsDone()) co_await Until([&] { return preparation->IsDone(); });
-    for (const std::string& view : views) assets.Load<Template>(view);
+    for (const std::string& name : names) assets.Load<Asset>(name);
     if (!assets.IsReadyToDraw()) co_await Until([&] { return assets.IsReadyToDraw(); });
 }
 

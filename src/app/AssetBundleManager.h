@@ -5,7 +5,7 @@
 #include "app/InstanceComponent.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/SceneLoad.h"
-#include "sim/frame/Characters.h"
+#include "sim/frame/PlayerConfig.h"
 
 #include <functional>
 #include <memory>
@@ -71,7 +71,9 @@ public:
 
     // What a fighter is made of, with the skin he wears, before anybody shows or plays him.
     Routine CRLoadCharacter(sim::Characters character, std::string skinName = "");
-    void UnloadAllCharacterAssets();  // but of those that the current scene has loaded
+    Routine CRLoadCharacter(sim::PlayerConfig fighter);   // unless nobody knows him
+    Routine CRLoadViews(std::vector<std::string> names);  // so that nothing falters when they are first seen
+    void UnloadAllCharacterAssets();                      // but of those that the current scene has loaded
     static std::string GetCharacterAssetPath(sim::Characters character);
 
     template <class T>

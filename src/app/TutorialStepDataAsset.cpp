@@ -17,8 +17,7 @@ Routine TutorialStepDataAsset::CRLoadCharacterAssets() const {
         for (const auto& entry : choice->Characters) fighters.push_back(entry.PlayerConfig);
     else if (const auto* spawn = dynamic_cast<const sim::TutorialStepSpawnBotData*>(&step))
         for (const auto& entry : spawn->Characters) fighters.push_back(entry.CharacterInfo);
-    for (const sim::PlayerConfig& fighter : fighters)
-        co_await AssetBundleManager::Instance()->CRLoadCharacter(fighter.CharactersAsEnum());
+    for (const sim::PlayerConfig& fighter : fighters) co_await AssetBundleManager::Instance()->CRLoadCharacter(fighter);
 }
 
 }  // namespace vorlan

@@ -4,6 +4,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
+#include "match/flow/MatchViews.h"
 #include "match/flow/SimRunner.h"
 
 #include <numeric>
@@ -27,6 +28,14 @@ void LocalMatch::StartMatch() {
     if (auto* match = MatchManager::Instance(); match && !setup.Players.empty()) match->playerConfig = setup.Players[0];
     start.LocalSeats.resize(setup.Players.size());
     std::iota(start.LocalSeats.begin(), start.LocalSeats.end(), 0);
+    StopRoutine(loading);
+    loading = StartRoutine(CRStartGame(std::move(start)));
+}
+
+Routine LocalMatch::CRStartGame(SimStartParameters start) {
+    std::vector<sim::PlayerConfig> players;
+    for (const sim::RuntimePlayer& player : setup.Players) players.push_back(player.PlayerConfig);
+    co_await CRLoadMatchViews(start.RuntimeConfig, std::move(players));
     SimRunner::StartGame(std::move(start));
 }
 

@@ -22,10 +22,11 @@ private:
     void OnStart() override;
     void OnGameStart(sim::SimGame& game) override;
     void StartMatch();
+    Routine CRStartGame(SimStartParameters start);
     Routine CRNextMatch();
 
     sim::MatchSetup setup;
-    RoutineHandle nextMatch;
+    RoutineHandle loading, nextMatch;
 };
 
 }  // namespace vorlan

@@ -3,11 +3,11 @@
 #include "app/AssetBundleManager.h"
 #include "app/EngineDB.h"
 #include "app/OptionalParts.h"
-#include "app/TutorialStepDataAsset.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/platform/Platform.h"
 #include "match/flow/MatchManager.h"
+#include "match/flow/MatchViews.h"
 #include "match/flow/UntilOrAfter.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/PlayerConfigs.h"
@@ -34,23 +34,6 @@ Routine MatchManager::CRLoadArena(std::string arena) {
     if (load && !load->HasFailed()) co_return;
     GiveUp();
     co_await NextFrame();  // which ends whoever asked for the arena
-}
-
-static Routine CRLoadCharacters(const sim::RuntimeConfig& config) {
-    for (const sim::PlayerConfig& bot : config.GameConfig.Bots)
-        if (const auto character = sim::FindCharacters(bot.Character))  // or else the match is refused later
-            co_await AssetBundleManager::Instance()->CRLoadCharacter(*character);
-    if (const sim::TutorialData* tutorial = config.GameConfig.Tutorial.Instance())
-        for (const auto& step : tutorial->Steps)
-            co_await EngineDB::FindAsset<TutorialStepDataAsset>(step.Instance())->CRLoadCharacterAssets();
-    const Room* room = Realtime().CurrentRoom();
-    if (!room) co_return;
-    std::vector<RoomCharacterRequest> requests;
-    for (const RoomMember& player : room->Players)
-        if (auto request = GetCharacterConfig(player.Properties)) requests.push_back(std::move(*request));
-    for (const RoomCharacterRequest& request : requests)
-        if (const auto character = sim::FindCharacters(request.Character))
-            co_await AssetBundleManager::Instance()->CRLoadCharacter(*character);
 }
 
 static void OfferMatch(const SimStartParameters& parameters) {
@@ -112,7 +95,11 @@ Routine MatchManager::CRStartGame(std::string guid, SimStartParameters parameter
     if (isShared) co_await CREnterMatch(parameters);
     const bool isEntered = !isShared || parameters.Connection;
     if (isShared && isEntered) RememberMatch(guid);
-    if (isEntered) co_await CRLoadCharacters(parameters.RuntimeConfig);
+    if (isEntered) {
+        const Room* room = Realtime().CurrentRoom();
+        co_await CRLoadMatchViews(parameters.RuntimeConfig,
+            room ? AsPlayerConfigs(GetPlayablePlayers(room)) : std::vector{playerConfig.PlayerConfig});
+    }
     spawnPlayersUsingMatchManager = spawnPlayers;
     if (!isEntered || !StartSession(std::move(parameters))) co_return GiveUp();
     SkipSimLocalDebugger = false;

@@ -15,7 +15,7 @@
 
 namespace vorlan::sim {
 
-static const CharacterSkinData* SkinOf(const CharacterData& data, const PlayerConfig& config) {
+const CharacterSkinData* SkinOf(const CharacterData& data, const PlayerConfig& config) {
     int32_t index = config.SkinIndex.HasValue ? config.SkinIndex.Value : -1;
     return index >= 0 && size_t(index) < data.Skins.size() ? data.Skins[size_t(index)].Instance() : nullptr;
 }

@@ -15,6 +15,7 @@
 #include "sim/frame/AbstractGameMode.h"
 #include "sim/frame/AfterSystem.h"
 #include "sim/frame/PhysicsSystem.h"
+#include "sim/kernel/AssetLinks.h"
 #include "sim/rules/ArenaSystem.h"
 #include "sim/rules/CreatureSystem.h"
 #include "sim/rules/GameSystem.h"
@@ -52,7 +53,7 @@ void CreateSystems(SimFrameContext& context) {
 std::shared_ptr<SimFrameContext> CreateFrameContext(RuntimeConfig config, const SimSessionConfig& session) {
     auto context = std::make_shared<SimFrameContext>();
     context->RuntimeConfig = std::move(config);
-    ResolveLinks(context->RuntimeConfig);
+    VisitLinks(context->RuntimeConfig, [](const auto& link) { link.Resolve(); });
     std::string fault = FindFault(context->RuntimeConfig, session);
     if (!fault.empty()) throw std::invalid_argument("This match can't be played: " + fault + ".");
     context->SessionConfig = session;

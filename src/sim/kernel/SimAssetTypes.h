@@ -1,10 +1,12 @@
 #pragma once
 
 #include "base/Json.h"
+#include "sim/kernel/AssetLinks.h"
 #include "sim/kernel/KernelJson.h"
 #include "sim/kernel/RecordShape.h"
 #include "sim/kernel/SimAssetDB.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -18,7 +20,9 @@ struct SimAssetType {
     std::unique_ptr<SimAsset> (*Create)();
     void (*ReadFields)(const JsonPlace&, SimAsset&);  // throws JsonError
     void (*Serialize)(SimBitStream&, SimAsset&);
+    // Finds what its links name. The GUIDs of those that find no asset of their type are added to `broken`.
     void (*ResolveLinks)(const SimAsset&, std::vector<std::string>* broken);
+    void (*VisitLinks)(const SimAsset&, const std::function<void(const std::string& guid)>& visit);
 };
 
 // Every library of the simulation adds its types once, in its Register function.
@@ -46,7 +50,13 @@ void SimAssetTypes::Add(std::string name) {
                              SimAsset& asset) { sim::Serialize(stream, static_cast<Fields&>(asset)); },
             .ResolveLinks =
                 [](const SimAsset& asset, std::vector<std::string>* broken) {
-                    sim::ResolveLinks(static_cast<const Fields&>(asset), broken);
+                    VisitLinks(static_cast<const Fields&>(asset), [&](const auto& link) {
+                        if (!link.Resolve() && broken) broken->push_back(link.Guid);
+                    });
+                },
+            .VisitLinks =
+                [](const SimAsset& asset, const std::function<void(const std::string&)>& visit) {
+                    sim::VisitLinks(static_cast<const Fields&>(asset), [&](const auto& link) { visit(link.Guid); });
                 }});
 }
 

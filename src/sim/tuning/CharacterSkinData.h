@@ -7,6 +7,8 @@
 
 namespace vorlan::sim {
 
+struct PlayerConfig;
+
 struct CharacterSkinEffectOverride {
     bool OverrideEffects = false;
     std::vector<CharacterEffectData> Effects;  // run before the state's own
@@ -26,5 +28,7 @@ struct CharacterSkinData : SimAsset {
     const CharacterSkinStateOverride* GetStateOverride(const CharacterStateData& state) const;
 };
 VORLAN_DESCRIBE(CharacterSkinData, (SimAsset), (TemplateSkin, StateDataOverrides))
+
+const CharacterSkinData* SkinOf(const CharacterData& data, const PlayerConfig& config);  // that he wears, or none
 
 }  // namespace vorlan::sim
