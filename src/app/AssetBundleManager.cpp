@@ -74,7 +74,7 @@ Routine AssetBundleManager::CRLoadAssets(bool loadNonTutorialAssets) {
     }
     if (!AssetsLoaded()) co_return;
     UpdateLoadingScreen(loadProgress + 0.1f, "Loading Assets");
-    RegisterBundles(loadNonTutorialAssets);
+    co_await CRRegisterBundles(loadNonTutorialAssets);
     AssetBundleConfig::SetCached(assetBundleConfig ? &*assetBundleConfig : nullptr);
     if (loadNonTutorialAssets) loadAssetsDuringTutorialRoutine = {};
 }
@@ -92,7 +92,8 @@ void AssetBundleManager::OpenMainBundle() {
     }
 }
 
-void AssetBundleManager::RegisterBundles(bool loadNonTutorialAssets) {
+// Whoever waits for them gets them as fast as possible. Beside a lesson each has a frame of its own.
+Routine AssetBundleManager::CRRegisterBundles(bool loadNonTutorialAssets) {
     std::vector<std::string> names;
     if (const auto* manifest = LoadAsset<TextAsset>("assetbundlemanifest"))
         ReadJson(JsonPlace(ParseJson("assetbundlemanifest", manifest->text)), names);
@@ -103,6 +104,7 @@ void AssetBundleManager::RegisterBundles(bool loadNonTutorialAssets) {
         return OnlyLoadTutorialBundles() && isForTutorial == loadNonTutorialAssets;
     });
 
+    const bool isBesideLesson = loadAssetsDuringTutorialRoutine.IsRunning();
     const float start = loadProgress;
     for (size_t i = 0; i < names.size(); ++i) {
         const bool isAlwaysLoaded = std::ranges::any_of(alwaysLoadAssetBundles,
@@ -112,6 +114,7 @@ void AssetBundleManager::RegisterBundles(bool loadNonTutorialAssets) {
         UpdateLoadingScreen(start + (0.9f - start) * float(i + 1) / float(names.size()), "Loading Assets");
         SplashScreenManager* splash = SplashScreenManager::Instance();
         if (splash) splash->UpdateAssetBundleDownloadText(int(i + 1), int(names.size()));
+        if (isBesideLesson) co_await NextFrame();
     }
 }
 

@@ -102,7 +102,7 @@ private:
     Routine CRFindAddress();
     Routine CRUnpack(std::string archive);
     void OpenMainBundle();
-    void RegisterBundles(bool loadNonTutorialAssets);
+    Routine CRRegisterBundles(bool loadNonTutorialAssets);
     static bool IsTutorialDue();  // the player is yet to take his first lesson
     bool OnlyLoadTutorialBundles() const { return allowTutorialSeparateLoad && IsTutorialDue(); }
     Routine CRLoadAssetsWhenInTutorial();

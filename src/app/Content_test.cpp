@@ -154,6 +154,8 @@ TEST_F(ContentTest, NewPlayersWaitOnlyForWhatTheirLessonsNeed) {
     EXPECT_EQ(TextOf("shared/light"), "none");
     EXPECT_FALSE(content.AllBundlesLoaded());
     engine.ActiveScene().name = "Lessons";
+    engine.Step();
+    EXPECT_FALSE(content.AllBundlesLoaded()) << "one in each frame, since he has begun";
     StepUntil([&] { return content.AllBundlesLoaded(); });
     EXPECT_EQ(TextOf("shared/light"), "light");
     content.ResetNonTutorialBundles();

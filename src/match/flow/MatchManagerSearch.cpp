@@ -117,10 +117,16 @@ Routine MatchManager::CRLoadMenu() {
     const VorlanManager& root = *VorlanManager::Instance();
     if (root.MenuConfig.menuScene.empty()) co_return Engine::Current().Quit();
     if (root.InMenuScene()) co_return CancelSceneLoad();  // an arena may be on its way
+    AssetBundleManager& content = *AssetBundleManager::Instance();
+    const bool isComplete = content.AllBundlesLoaded();  // or else a lesson was played before the rest was there
+    if (!isComplete) content.ResetNonTutorialBundles();
     std::shared_ptr<SceneLoad> load;
-    co_await AssetBundleManager::Instance()->CRLoadSceneAsync(
-        root.MenuConfig.menuScene, [&load](const auto& scene) { load = scene; });
+    co_await content.CRLoadSceneAsync(isComplete ? root.MenuConfig.menuScene : content.splashScreenScene,
+        [&load](const auto& scene) { load = scene; });
     if (load) co_await load;
+    if (isComplete) co_return;
+    SetShown(cancelOverlay, false);
+    co_await Until([] { return VorlanManager::Instance()->InMenuScene(); });
 }
 
 }  // namespace vorlan

@@ -32,9 +32,10 @@ Routine TutorialManager::CRLoadRequiredAssetsAndStartGame(Ref<const TutorialInGa
     match.SessionConfig.PlayerCount = 1;
     MatchManager::Instance()->StartCustomMatch("", player, std::move(match), true, step->arena);
 
-    // Whoever leaves his lessons finds the rest as if he had finished them.
-    for (const bool isInMenu : {false, true})
-        co_await Until([isInMenu] { return VorlanManager::Instance()->InMenuScene() == isInMenu; });
+    // Whoever leaves his lessons finds the rest as if he had finished them, and the splash scene, too, if he comes there.
+    const auto isInMenu = [] { return VorlanManager::Instance()->InMenuScene(); };
+    co_await Until([=] { return !isInMenu(); });
+    co_await Until([=] { return isInMenu() || MatchManager::Instance()->IsLeaving(); });
     OnEventTutorialCompleted();
 }
 
