@@ -12,7 +12,7 @@ namespace vorlan {
 
 // How one part of a model looks, by named parameters. "_Color" is its colour, with gloss in place of opacity (0 matt,
 // 0.5 satin, 1 metal, 2 glowing); "_Alpha" lets it fade; "_TintColor" covers it as far as it is opaque; "_Wind"
-// moves scenery, in units.
+// moves scenery, in units. Of a figure nothing is seen below the height "_YPosition", if one of its materials has that.
 class Material : public Asset {
 public:
     std::map<std::string, float, std::less<>> floats{{"_Alpha", 1.0f}};

@@ -55,6 +55,9 @@ static void SetMaterials(BodyBlock& body, ModelRenderer& renderer) {
         if (renderer.isScenery) body.wind[i / 4][int(i % 4)] = materials[i]->Float("_Wind");
     }
     body.fade = {opacity, 1, 0, 0};
+    if (renderer.isScenery) return;
+    for (const auto& material : materials)  // also those that cover it
+        if (material && material->HasProperty("_YPosition")) body.wind[0] = {material->Float("_YPosition"), 1, 0, 0};
 }
 
 static BodyBlock Describe(ModelRenderer& renderer) {
@@ -78,10 +81,16 @@ ModelDrawing::ModelDrawing() {
     using namespace shaders;
     sceneryProgram = MakeSceneProgram("", SolidVertex, SolidFragment);
     clearedProgram = MakeSceneProgram("#define CLEARING\n", SolidVertex, SolidFragment);
-    for (const char* pass : {"SHADOW", "BODY", "OUTLINE", "OUTLINE\n#define BORDER"})
-        figurePrograms.push_back(
-            MakeSceneProgram("#define FIGURE\n#define " + std::string(pass) + "\n", SolidVertex, SolidFragment));
+    figurePrograms = MakeFigurePrograms("#define FIGURE\n");
     blocks = gl::MakeBuffer(GL_UNIFORM_BUFFER, sizeof(BodyBlock) * MostBodies, nullptr, GL_DYNAMIC_DRAW);
+}
+
+std::vector<gl::Program> ModelDrawing::MakeFigurePrograms(const std::string& defines) {
+    std::vector<gl::Program> programs;
+    for (const char* pass : {"SHADOW", "BODY", "OUTLINE", "OUTLINE\n#define BORDER"})
+        programs.push_back(
+            MakeSceneProgram(defines + "#define " + pass + "\n", shaders::SolidVertex, shaders::SolidFragment));
+    return programs;
 }
 
 const ModelDrawing::Mesh& ModelDrawing::MeshOf(const Model& model) {
@@ -121,8 +130,10 @@ void ModelDrawing::Collect(Engine& engine, const Camera& camera) {
             const float nearness =
                 isFading ? block.fade.z - renderer->Object().transform.Position().z * block.fade.y : 0;
             const bool hasBorder = !isScenery && block.border.a > 0;
-            list.push_back(
-                {renderer, &MeshOf(*renderer->model), described.size() - 1, isMirrored, isFading, nearness, hasBorder});
+            const bool isCut = !isScenery && block.wind[0].y > 0;
+            if (isCut && cutPrograms.empty()) cutPrograms = MakeFigurePrograms("#define FIGURE\n#define CUT\n");
+            list.push_back({renderer, &MeshOf(*renderer->model), described.size() - 1, isMirrored, isFading, nearness,
+                hasBorder, isCut});
             renderer->wasDrawn = true;
         }
     };
@@ -152,7 +163,6 @@ void ModelDrawing::DrawScenery() {
 }
 
 void ModelDrawing::DrawPass(Pass pass, std::span<const Body> bodies) const {
-    glUseProgram(figurePrograms[size_t(pass)]);
     for (const Body& body : bodies) {
         const Model& model = *body.renderer->model;
         size_t count = model.indices.size();
@@ -160,6 +170,7 @@ void ModelDrawing::DrawPass(Pass pass, std::span<const Body> bodies) const {
         if (pass == Pass::Outline) count = body.renderer->hasOutline ? model.outlinedCount : 0;
         if (pass == Pass::Border) count = body.hasBorder ? model.outlinedCount : 0;
         if (count == 0) continue;
+        glUseProgram((body.isCut ? cutPrograms : figurePrograms)[size_t(pass)]);
         const bool fades = body.isFading && pass != Pass::Shadow;  // shadows are blended in any case
         if (fades) {
             glEnable(GL_BLEND);

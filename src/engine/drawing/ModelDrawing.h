@@ -40,9 +40,11 @@ private:
         bool isFading;
         float nearness;  // to the viewer, of what fades
         bool hasBorder;
+        bool isCut;  // at the height of the ground that it comes out of
     };
     enum class Pass { Shadow, Body, Outline, Border };  // that draws all figures once
 
+    static std::vector<gl::Program> MakeFigurePrograms(const std::string& defines);
     const Mesh& MeshOf(const Model& model);
     void DrawBody(const Body& body, size_t indexCount) const;
     void DrawPass(Pass pass, std::span<const Body> bodies) const;
@@ -50,6 +52,7 @@ private:
 
     gl::Program sceneryProgram, clearedProgram;
     std::vector<gl::Program> figurePrograms;  // one for each pass
+    std::vector<gl::Program> cutPrograms;     // the same for who is cut; made for the first one
     gl::Buffer blocks;
     std::unordered_map<const Model*, Mesh> meshes;
     std::vector<Body> scenery, figures;

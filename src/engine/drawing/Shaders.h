@@ -20,13 +20,13 @@ layout(std140) uniform Body {
     vec4 flash;           // a: how far it covers the body
     vec4 ground;          // height, left, right, depth of what the shadow falls on
     vec4 fade;            // x: opacity; y, z: factor and summand of its depth, to tell what it hides; w: depth of its border
-    vec4 wind[4];         // how far it moves each of the palette's slots
+    vec4 wind[4];         // how far it moves each of the palette's slots; of a figure, x: where it is CUT
     vec4 border;          // colour of a second line round all of it; of scenery, the height and depth of a clearing
 };
 )";
 
 // FIGURE: bends and has light from behind; otherwise scenery, which fades into the haze and may have a CLEARING.
-// OUTLINE: pushed out along the hull. BORDER: further out, flat behind all of the figure. SHADOW: flattened onto the
+// CUT: not seen below a height. OUTLINE: pushed out along the hull. BORDER: further out, flat behind all of the figure. SHADOW: flattened onto the
 // ground. Angles to the light are taken per vertex and stepped per pixel: hard painted edges at the price of plain shading.
 inline constexpr const char* SolidVertex = R"(
 layout(location=0) in vec3 position;
@@ -45,6 +45,9 @@ out vec4 dark;    // a: light from behind
 #endif
 #ifdef CLEARING
 out vec2 above;   // height and depth
+#endif
+#ifdef CUT
+out float height;
 #endif
 vec2 swing(vec2 x) {  // from -1 to 1 and back, like a sine
     x = abs(fract(x) - .5) * 4. - 1.;
@@ -65,6 +68,9 @@ void main() {
 #endif
 #ifdef CLEARING
     above = at.yz;
+#endif
+#ifdef CUT
+    height = at.y;
 #endif
 #ifdef SHADOW
     at -= keyDirection.xyz * ((at.y - ground.x) / keyDirection.y);
@@ -123,12 +129,22 @@ void main() {
 
 inline constexpr const char* SolidFragment = R"(
 out vec4 result;
+#ifdef CUT
+in float height;
+#define CUT_OFF if (height < wind[0].x) discard;
+#else
+#define CUT_OFF
+#endif
 #ifdef OUTLINE
 flat in vec3 ink;
-void main() { result = vec4(ink, fade.x); }
+void main() {
+    CUT_OFF
+    result = vec4(ink, fade.x);
+}
 #elif defined(SHADOW)
 in vec2 fallsOn;
 void main() {
+    CUT_OFF
     if (fallsOn.x < ground.y || fallsOn.x > ground.z || abs(fallsOn.y) > ground.w) discard;
     result = vec4(shade.rgb * .35, keyColour.a * fade.x);
 }
@@ -142,6 +158,7 @@ void main() {
 #ifdef CLEARING
     if (above.x > border.x && abs(above.y) < border.y) discard;
 #endif
+    CUT_OFF
     float lit = ramp(-.02, .12, angles.x);  // one soft step between light and shade, a smaller one towards the light
     vec3 colour = mix(dark.rgb, bright.rgb, lit) + bright.rgb * (.13 * ramp(.62, .74, angles.x));
     float sky = ramp(.52, .60, angles.w) * .26 - ramp(-.10, -.30, angles.w) * .20;  // metal: two hard bands of it

@@ -3,6 +3,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/drawing/Animation.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Material.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/SceneLight.h"
 #include "engine/drawing/Window.h"
@@ -100,12 +101,15 @@ int main(int argc, char** argv) try {
     Engine engine;
     if (!measures && !isLarge) engine.screen = {640, 360};
     engine.assets.Open(folders[0]);
+    auto sand = std::make_unique<Material>();  // that somebody stands in; the game has nobody who does
+    sand->floats = {{"_Alpha", 0.0f}, {"_YPosition", 0.0f}};
+    engine.assets.Add("pictures/sand", std::move(sand));
     Window window(engine, {.isOffscreen = true, .usesGles = usesGles});
     Renderer renderer(engine);
     if (isLarge) renderer.samples = 4;
     const std::string ending = usesGles ? "_gles.png" : isLarge ? "_large.png" : "_drawn.png";
     bool isGood = true;
-    for (const char* name : {"ruin", "shrine", "portraits", "pieces"}) {
+    for (const char* name : {"ruin", "shrine", "portraits", "pieces", "sand"}) {
         const std::filesystem::path scene = folder / (std::string(name) + ".scene.json");
         const std::filesystem::path stored = folder / (std::string(name) + ".png");
         const std::filesystem::path drawn = updates ? stored : DrawnFile(name + ending);
