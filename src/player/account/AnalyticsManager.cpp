@@ -1,12 +1,11 @@
 #include "player/account/AnalyticsManager.h"
 
 #include "base/Log.h"
-#include "player/account/PlayFabAccount.h"
+#include "player/account/PlayFabManager.h"
 
 namespace vorlan::AnalyticsManager {
 
-// The log is all there is until a service listens.
-Result WriteCustomEvent(std::string_view name, boost::json::object values) {
+Result WriteCustomEvent(std::string_view name, boost::json::object values, accounts::Delivery delivery) {
     values["PlayerId"] = PlayFabAccount::Instance().PlayFabId;
     std::string text;
     for (const auto& [key, value] : values) {
@@ -19,6 +18,8 @@ Result WriteCustomEvent(std::string_view name, boost::json::object values) {
         return Result::InvalidData;
     }
     LogInfo("FUE event analytics: {0}, parameters: {1}", name, text);
+    if (PlayFabManager* backend = PlayFabManager::Instance())
+        backend->SendCustomEvent(std::string(name), std::move(values), std::move(delivery));
     return Result::Ok;
 }
 

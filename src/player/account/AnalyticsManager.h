@@ -1,10 +1,12 @@
 #pragma once
 
 #include "base/Json.h"
+#include "services/accounts/AccountsClient.h"
 
 #include <string>
 
-// What players do, for those who look after the game. Every event is a record with a name of its own.
+// What players do, for those who look after the game: it goes to the service of the accounts, and into the log. Every event
+// is a record with a name of its own.
 namespace vorlan::AnalyticsManager {
 
 enum class MatchTypes { Singleplayer, Friendly, Ranked, QuickMatch, Survival };
@@ -14,11 +16,12 @@ inline constexpr size_t MAX_AMOUNT_OF_PARAMETERS = 10;  // the player's id among
 
 enum class Result { Ok = 0, InvalidData = 6 };
 
-Result WriteCustomEvent(std::string_view name, boost::json::object values);
+Result WriteCustomEvent(std::string_view name, boost::json::object values, accounts::Delivery delivery = {});
 
+// It is told once, and waits for a line.
 template <class Event>
 Result WriteCustomEvent(const Event& event) {
-    return WriteCustomEvent(Event::EventName, WriteJson(event).as_object());
+    return WriteCustomEvent(Event::EventName, WriteJson(event).as_object(), accounts::Delivery::Kept());
 }
 
 }  // namespace vorlan::AnalyticsManager

@@ -8,6 +8,9 @@
 #include "player/account/AnalyticsManager.h"
 #include "sim/frame/Events.h"
 
+#include <charconv>
+#include <iterator>
+
 namespace vorlan {
 
 VORLAN_COMPONENT(FueFunnelManager, Component, (debug, dontDestroyOnLoad), ())
@@ -46,7 +49,9 @@ void FueFunnelManager::Report(const std::string& type, const std::string& info) 
 }
 
 void FueFunnelManager::TutorialUI(const std::string& funnelName, float stepSequence) {
-    Report("TutorialUI", Format("{0}-{1}", {funnelName, stepSequence}));
+    char digits[32];
+    const std::string step(digits, std::to_chars(std::begin(digits), std::end(digits), stepSequence).ptr);
+    Report("TutorialUI", funnelName + "-" + step);  // "OpenChest-1"
 }
 
 void FueFunnelManager::TutorialMenuOpened() { Report("TutorialUI", "MenuOpened"); }

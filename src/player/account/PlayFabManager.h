@@ -121,7 +121,7 @@ public:
     void SendCustomEvent(const Event& event) {
         SendCustomEvent(std::string(Event::EventName), WriteJson(event));
     }
-    void SendCustomEvent(const std::string& name, boost::json::value values);
+    void SendCustomEvent(const std::string& name, boost::json::value values, accounts::Delivery delivery = {});
 
     // What the service says about the whole game, in PlayFabManagerTitleData.cpp. Prices are remembered on the device.
     void ClientGetTitleData();  // anew; the player is told in the menu if there is newer content

@@ -288,10 +288,11 @@ void PlayFabManager::SendTags(const std::vector<PlayFabPlayerTags>& tags) {
         });
 }
 
-void PlayFabManager::SendCustomEvent(const std::string& name, boost::json::value values) {
-    client->Call(accounts::WritePlayerEventRequest{name, std::move(values)}, {}, [](const accounts::Error& error) {
+void PlayFabManager::SendCustomEvent(const std::string& name, boost::json::value values, accounts::Delivery delivery) {
+    const auto onError = [](const accounts::Error& error) {
         SetMessage("Error while sending an event: " + error.GenerateErrorReport(), true);
-    });
+    };
+    client->Call(accounts::WritePlayerEventRequest{name, std::move(values)}, {}, onError, std::move(delivery));
 }
 
 }  // namespace vorlan

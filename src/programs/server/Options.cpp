@@ -33,6 +33,9 @@ For players who forget their password:
 What players say about the game is kept in the table "feedback". An https://... address in VORLAN_FEEDBACK_BOARD, keys
 and all, gets each report posted as a card: {"name", "desc", "idList"}.
 
+What games tell of their players is kept in the table "event": the newest 100 of each, and beside them his first steps,
+whose name is "FueFunnel".
+
 A folder with certificate.pem and key.pem of your own, and shared.key of your other servers, is taken as it is. Without
 them they are made.
 

@@ -7,8 +7,6 @@
 namespace vorlan::accounts {
 namespace {
 
-constexpr int EventsOfOne = 100;  // that are kept for a player
-constexpr size_t LongestEvent = 2'000;
 constexpr int64_t MostDevices = 10;  // that are told of
 
 }  // namespace
@@ -69,20 +67,6 @@ static EmptyResult AndroidDevicePushNotificationRegistration(
     return {};
 }
 
-static EmptyResult WritePlayerEvent(Transaction& call, const WritePlayerEventRequest& request) {
-    const std::string body = boost::json::serialize(request.Body);
-    if (request.EventName.empty() || request.EventName.size() > 100 || body.size() > LongestEvent)
-        throw Error{ErrorCode::General, "An event has a name and at most 2 KB"};
-    call.Db.Do("INSERT INTO event (player, change, name, body, at) VALUES (:1, :2, :3, :4, :5)", call.Player,
-        call.Change, request.EventName, body, call.Milliseconds());
-    call.Db.Do(
-        "DELETE FROM event WHERE player = :1 AND change <= "
-        "(SELECT change FROM event WHERE player = :2 ORDER BY change DESC LIMIT 1 OFFSET :3)",
-        call.Player, call.Player, EventsOfOne);
-    KeepLittle(call);
-    return {};
-}
-
 static AddPlayerTagsRequestResult AddPlayerTags(Transaction& call, const AddPlayerTagsRequest& request) {
     AddPlayerTagsRequestResult result;
     for (const std::string& tag : request.Tags) {
@@ -109,7 +93,6 @@ void AddAccountOperations(Operations& operations) {
     operations.Add(UpdateUserTitleDisplayName);
     operations.Add(SetProfileLanguage);
     operations.Add(AndroidDevicePushNotificationRegistration);
-    operations.Add(WritePlayerEvent);
     operations.AddFunction("AddPlayerTags", AddPlayerTags);
     operations.AddFunction("GetServerTime", GetServerTime);
 }

@@ -61,7 +61,7 @@ std::string Accounts::Answer(const CallMessage& call, const std::string& address
     if (call.Operation == GetPhotonAuthenticationTokenRequest::Call::Name)
         return ToJsonText(GetPhotonAuthenticationTokenResult{tokens.Issue(player)});
     const PreparedCall prepared = Prepare(call, {player, address});
-    return prepared.Kind == CallKind::Change ? Change(prepared, call, player) : Read(prepared, call, player);
+    return HappensOnce(prepared.Kind) ? Change(prepared, call, player) : Read(prepared, call, player);
 }
 
 static std::optional<AnswerMessage> FindAnswer(Sql& sql, const std::string& player, const std::string& requestId) {
@@ -118,15 +118,6 @@ Transaction Accounts::LockPlayer(Sql& sql, const CallMessage& call, const std::s
     return transaction;
 }
 
-std::string Accounts::Read(const PreparedCall& prepared, const CallMessage& call, const std::string& player) {
-    std::string result;
-    database.Read([&](Sql& sql) {
-        Transaction transaction = MakeTransaction(sql, call, player);
-        result = prepared.Run(transaction);
-    });
-    return result;
-}
-
 // A refused request leaves nothing behind. One that may be asked again is thrown, and then nobody remembers it.
 static AnswerMessage AnswerOnce(const PreparedCall& prepared, Transaction& transaction) {
     AnswerMessage answer;
@@ -141,6 +132,15 @@ static AnswerMessage AnswerOnce(const PreparedCall& prepared, Transaction& trans
     if (transaction.IsRefused || answer.Error.Code != ErrorCode::None) transaction.Db.Do("ROLLBACK TO request");
     transaction.Db.Do("RELEASE request");
     return answer;
+}
+
+std::string Accounts::Read(const PreparedCall& prepared, const CallMessage& call, const std::string& player) {
+    std::string result;
+    database.Read([&](Sql& sql) {
+        Transaction transaction = MakeTransaction(sql, call, player);
+        result = prepared.Run(transaction);
+    });
+    return result;
 }
 
 // What was answered once is answered alike, refusals too: who was told that nothing was paid may rely on it, even if an

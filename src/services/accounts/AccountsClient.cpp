@@ -37,7 +37,7 @@ void AccountsClient::Add(const char* operation, CallKind kind, const boost::json
     std::function<void(const std::string&)> onAnswer, std::function<void(const Error&)> onError, Delivery delivery) {
     if (operation == std::string_view(ExecuteCloudScriptRequest::Call::Name))
         kind = KindOfFunction(request.at("FunctionName").as_string());
-    if (kind == CallKind::Change && delivery.RequestId.empty()) delivery.RequestId = NewRequestId();
+    if (HappensOnce(kind) && delivery.RequestId.empty()) delivery.RequestId = NewRequestId();
     std::string body = boost::json::serialize(request);
     if (delivery.IsStored) {
         kept.Add(delivery.RequestId, operation, body);
@@ -63,14 +63,19 @@ std::optional<KeptChange> AccountsClient::TakeUnsent(const char* operation) {
     return change;
 }
 
+static CallKind KindOfKept(std::string_view operation) {
+    return operation == WritePlayerEventRequest::Call::Name ? CallKind::Report : CallKind::Change;
+}
+
 // Those of the player who has come, unless they are on their way.
 void AccountsClient::SendKeptChanges() {
     for (const KeptChange& change : kept.OfPlayer()) {
         if (std::ranges::count(calls, change.RequestId, [](const auto& call) { return call.Message.RequestId; }))
             continue;
-        ++changes;
+        const CallKind kind = KindOfKept(change.Operation);
+        changes += kind == CallKind::Change;
         calls.push_back({.Message = {++lastNumber, change.Operation, credentials.Ticket, change.RequestId, change.Body},
-            .Kind = CallKind::Change,
+            .Kind = kind,
             .Player = credentials.PlayFabId,
             .OnAnswer = [](const std::string&) {},
             .IsKept = true});
@@ -105,7 +110,7 @@ const AccountsClient::PendingCall* AccountsClient::FirstOf(CallKind kind) const 
 
 bool AccountsClient::HasTurn(const PendingCall& call) const {
     if (call.Kind == CallKind::Read) return true;
-    const PendingCall* first = FirstOf(call.Kind == CallKind::LogIn ? CallKind::LogIn : CallKind::Change);
+    const PendingCall* first = FirstOf(call.Kind == CallKind::ReadOwn ? CallKind::Change : call.Kind);
     return !first || first == &call;
 }
 
@@ -113,7 +118,7 @@ bool AccountsClient::IsHopeless(const PendingCall& call, TimePoint now) const {
     if (call.Tries == 0 || call.IsKept) return false;
     if (!hadLine && now >= call.FirstSent + TimeWithoutLine) return true;
     if (now < call.Due) return false;
-    return call.Kind == CallKind::Change ? now >= call.FirstSent + ChangeTime : call.Tries >= ReadTries;
+    return HappensOnce(call.Kind) ? now >= call.FirstSent + ChangeTime : call.Tries >= ReadTries;
 }
 
 // What waits for a change would only wait as long again.
@@ -141,7 +146,7 @@ void AccountsClient::Take(const AnswerMessage& answer, TimePoint now) {
     if (call == calls.end()) return;  // the answer to an earlier try came already
     if (answer.Error.Code != ErrorCode::Unavailable) lastAnswer = now;
     if (answer.Error.Code == ErrorCode::Unavailable || answer.Error.Code == ErrorCode::TooManyCalls) {
-        const int patience = call->Kind == CallKind::Change ? call->Tries : 1;
+        const int patience = HappensOnce(call->Kind) ? call->Tries : 1;
         call->Due = now + std::min<std::chrono::seconds>(patience * ShortPause, LongPause);
         call->IsPostponed = call->IsKept && answer.Error.Code == ErrorCode::TooManyCalls &&
                             call->Message.Operation == ExecuteCloudScriptRequest::Call::Name;

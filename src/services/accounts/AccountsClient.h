@@ -37,8 +37,8 @@ struct Delivery {
 
 // The game's line to its accounts. Every call is answered exactly once, from `Update`, in the order in which the answers
 // came. Calls that change something go out one after another, and are sent again under the same id until they are
-// answered; what a read says of the player is never older than the last of them. Once one has failed for want of an
-// answer, whatever waits behind it fails as well.
+// answered; so do reports, in a queue of their own. What a read says of the player is never older than the last change.
+// Once one has failed for want of an answer, whatever waits behind it fails as well.
 class AccountsClient {
 public:
     using TimePoint = std::chrono::steady_clock::time_point;

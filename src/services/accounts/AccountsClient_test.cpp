@@ -94,6 +94,31 @@ TEST_F(AccountsClientTest, ChangesGoOutOneByOneAndWhatIsReadMeanwhileIsReadAgain
     EXPECT_THAT(heard, testing::ElementsAre("first", "second", "inventory"));
 }
 
+TEST_F(AccountsClientTest, ReportsWaitForALineAndNothingWaitsForThem) {
+    LogIn();
+    for (const char* event : {"first", "second"}) Keep(WritePlayerEventRequest{event, {}});
+    Call(UpdateUserTitleDisplayNameRequest{"Nika"}, "name");
+    Call(GetUserInventoryRequest(), "inventory");
+    Wait();
+    ASSERT_THAT(Operations(), testing::ElementsAre("WritePlayerEvent", "UpdateUserTitleDisplayName"));
+    Answer(1);
+    Wait(32ms);
+    Answer(2);
+    Wait();
+    EXPECT_THAT(heard, testing::ElementsAre("name", "inventory"));
+
+    game = Start("A");
+    LogIn();
+    Wait(10s);  // until it is sent again
+    for (const char* event : {"first", "second"}) {
+        EXPECT_THAT(sent.back().Body, testing::HasSubstr(event));
+        Answer(sent.size() - 1);
+        Wait(32ms);
+    }
+    EXPECT_EQ(sent.size(), 2u);
+    EXPECT_THAT(stored, testing::IsEmpty());
+}
+
 TEST_F(AccountsClientTest, AChangeIsSentUnderOneIdUntilItIsAnsweredOrHalfAMinuteIsOver) {
     LogIn();
     Call(UpdateUserTitleDisplayNameRequest{"one"}, "lost");

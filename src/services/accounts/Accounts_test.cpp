@@ -872,6 +872,31 @@ TEST_F(AccountsTest, NobodyFillsTheDisk) {
     EXPECT_GT(count(Reports), 0) << "nobody has read them yet";
 }
 
+// A new player's steps are told once, and each match tells more. Nor does it help to call everything a first step.
+TEST_F(AccountsTest, FirstStepsStayAmongWhateverElseIsTold) {
+    const auto names = [this](const Player& player) {
+        std::map<std::string, int> count;
+        Database(settings.Database).Read([&](Sql& sql) {
+            sql.Each<std::string>(
+                "SELECT name FROM event WHERE player = :1", [&](const std::string& name) { ++count[name]; }, player.Id);
+        });
+        return count;
+    };
+    Player player = LogIn("one"), chatty = LogIn("two");
+    const auto tell = [](Player& who, const char* name, int times, size_t size) {
+        for (int i = 0; i < times; ++i)
+            who.Call(WritePlayerEventRequest{name, {{"Info", std::string(size, 'x')}}}, name + std::to_string(i));
+    };
+    tell(player, "FueFunnel", 60, 100);
+    tell(player, "FueFunnel", 60, 100);  // again, since the answers were lost
+    tell(player, "AfterMatchReport", 110, 300);
+    EXPECT_EQ(names(player), (std::map<std::string, int>{{"AfterMatchReport", 100}, {"FueFunnel", 60}}));
+    tell(player, "Long", 40, 1'900);
+    EXPECT_EQ(names(player)["FueFunnel"], 60);
+    tell(chatty, "FueFunnel", 110, 10);
+    EXPECT_EQ(names(chatty)["FueFunnel"], 100);
+}
+
 // Some repeat what was asked for.
 TEST_F(AccountsTest, NobodyFillsTheDiskWithAnswers) {
     Player player = LogIn("one");

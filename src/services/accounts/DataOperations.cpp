@@ -1,3 +1,4 @@
+#include "services/accounts/Events.h"
 #include "services/accounts/MergedText.h"
 #include "services/accounts/Operations.h"
 #include "services/accounts/PlayerData.h"
@@ -90,11 +91,7 @@ void KeepLittle(Transaction& call) {
              "SELECT token FROM push_token WHERE player = :1"})
         call.Db.Each<std::string>(texts, [&](const std::string& text) { bytes += text.size(); }, call.Player);
     if (bytes > MostOfOne) throw tooMuch;
-    constexpr const char* OldOnes[][2] = {{"SELECT change, report FROM feedback WHERE player = :1 ORDER BY change DESC",
-                                              "DELETE FROM feedback WHERE player = :1 AND change <= :2"},
-        {"SELECT change, body FROM event WHERE player = :1 ORDER BY change DESC",
-            "DELETE FROM event WHERE player = :1 AND change <= :2"}};
-    for (const auto& [texts, forget] : OldOnes) {
+    const auto makeWay = [&](const char* texts, const char* forget, const auto&... which) {
         int64_t tooOld = -1;
         call.Db.Each<int64_t, std::string>(
             texts,
@@ -102,10 +99,16 @@ void KeepLittle(Transaction& call) {
                 if (bytes + text.size() > MostOfOne || tooOld >= 0) tooOld = std::max(tooOld, change);
                 else bytes += text.size();
             },
-            call.Player);
+            call.Player, which...);
         if (tooOld == call.Change) throw tooMuch;
-        if (tooOld >= 0) call.Db.Do(forget, call.Player, tooOld);
-    }
+        if (tooOld >= 0) call.Db.Do(forget, call.Player, which..., tooOld);
+    };
+    makeWay("SELECT change, body FROM event WHERE player = :1 AND name = :2 ORDER BY change DESC",
+        "DELETE FROM event WHERE player = :1 AND name = :2 AND change <= :3", FirstStepEvent);
+    makeWay("SELECT change, report FROM feedback WHERE player = :1 ORDER BY change DESC",
+        "DELETE FROM feedback WHERE player = :1 AND change <= :2");
+    makeWay("SELECT change, body FROM event WHERE player = :1 AND name <> :2 ORDER BY change DESC",
+        "DELETE FROM event WHERE player = :1 AND name <> :2 AND change <= :3", FirstStepEvent);
 }
 
 std::string ReadOnlyText(Transaction& call, const char* key) {

@@ -10,7 +10,10 @@ enum class CallKind {
     Read,     // may be asked again at any time
     ReadOwn,  // tells of the player's own things: outdated once a change was under way meanwhile
     Change,   // happens once, however often it is sent, and in the order of asking
+    Report,   // happens once, too, but changes nothing that is ever read. So nothing else waits for it
 };
+
+constexpr bool HappensOnce(CallKind kind) { return kind == CallKind::Change || kind == CallKind::Report; }
 
 template <size_t Length>
 struct OperationName {

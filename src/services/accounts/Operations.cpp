@@ -14,6 +14,7 @@ Operations::Operations(LogIns& logIns) {
     AddRankingOperations(*this);
     AddFriendOperations(*this);
     AddFeedbackOperations(*this);
+    AddEventOperations(*this);
 }
 
 PreparedCall Operations::Prepare(const std::string& name, const std::string& body, const Caller& caller) const {

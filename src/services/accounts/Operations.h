@@ -83,5 +83,6 @@ void AddRewardOperations(Operations& operations);
 void AddRankingOperations(Operations& operations);
 void AddFriendOperations(Operations& operations);
 void AddFeedbackOperations(Operations& operations);
+void AddEventOperations(Operations& operations);
 
 }  // namespace vorlan::accounts

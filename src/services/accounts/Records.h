@@ -457,7 +457,7 @@ struct GetPhotonAuthenticationTokenRequest {
 VORLAN_DESCRIBE(GetPhotonAuthenticationTokenRequest, (), (PhotonApplicationId))
 
 struct WritePlayerEventRequest {
-    using Call = Operation<"WritePlayerEvent", CallKind::Change, EmptyResult>;
+    using Call = Operation<"WritePlayerEvent", CallKind::Report, EmptyResult>;
     std::string EventName;
     boost::json::value Body;
 };
