@@ -16,7 +16,8 @@
 namespace vorlan {
 namespace {
 
-constexpr std::string_view Mark = "Vorlan match 1\n";
+constexpr std::string_view Kind = "Vorlan match ", Mark = "Vorlan match 1\n";
+constexpr const char *NoMatch = "it is no recorded match", *OtherVersion = "it comes from another version of the game";
 constexpr size_t MostUnpacked = 256 << 20;  // of what is packed: some hours
 
 // Follows the mark, and what it tells of follows it.
@@ -59,8 +60,8 @@ bool SaveMatch(const std::filesystem::path& file, const sim::SimReplay& match) {
 // What is wrong with the file as a whole; nothing when it is as it was written.
 static std::string FindDamage(std::span<const uint8_t> bytes) {
     const size_t known = std::min(Mark.size(), bytes.size());
-    if (bytes.empty() || !std::equal(bytes.begin(), bytes.begin() + ptrdiff_t(known), Mark.begin()))
-        return "it is no recorded match";
+    const std::string_view start(reinterpret_cast<const char*>(bytes.data()), known);
+    if (start.empty() || !Mark.starts_with(start)) return start.starts_with(Kind) ? OtherVersion : NoMatch;
     Seal seal;
     if (!sim::FromBytes(bytes.subspan(known), seal) || bytes.size() - HeadSize < seal.Length) return "it is cut off";
     const std::span<const uint8_t> body = bytes.subspan(HeadSize);
@@ -128,6 +129,9 @@ SimStartParameters LoadMatch(const std::filesystem::path& file) {
     const auto refusal = [&](const std::string& reason) {
         return std::runtime_error(file.string() + " can't be watched: " + reason + ".");
     };
+    std::error_code error;
+    const uintmax_t size = std::filesystem::file_size(file, error);
+    if (!error && size > 2 * MostUnpacked) throw refusal(NoMatch);  // memory may not have room for it
     const auto bytes = ReadBinaryFile(file);
     if (!bytes) throw refusal("there is no such file");
     const std::string damage = FindDamage(*bytes);
@@ -137,7 +141,7 @@ SimStartParameters LoadMatch(const std::filesystem::path& file) {
         return Prepare(Unpack(std::span(*bytes).subspan(HeadSize)));
     } catch (const std::exception&) {
         EngineDB::Init(true);
-        throw refusal("it comes from another version of the game");
+        throw refusal(OtherVersion);
     }
 }
 

@@ -20,7 +20,8 @@ namespace {
 
 struct RecordedMatchTest : testing::Test {
     Engine engine;
-    const std::filesystem::path folder = testing::TempDir();
+    const std::filesystem::path folder =
+        std::filesystem::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
     const std::filesystem::path usualPack = Platform::Current().simulationPack;
 
     RecordedMatchTest() {
@@ -108,6 +109,10 @@ TEST_F(RecordedMatchTest, DamagedFileIsRefusedAndTheContentStays) {
     ASSERT_TRUE(WriteFile(damaged, changed));
     EXPECT_NE(ReasonToRefuse(damaged).find("it was changed"), std::string::npos);
     ASSERT_TRUE(WriteFile(damaged, std::string_view("{}")));
+    EXPECT_NE(ReasonToRefuse(damaged).find("no recorded match"), std::string::npos);
+    ASSERT_TRUE(WriteFile(damaged, std::string_view("Vorlan match 2\n")));
+    EXPECT_NE(ReasonToRefuse(damaged).find("another version"), std::string::npos);
+    std::filesystem::resize_file(damaged, uintmax_t(1) << 30);  // takes no place on the disk
     EXPECT_NE(ReasonToRefuse(damaged).find("no recorded match"), std::string::npos);
     EXPECT_NE(ReasonToRefuse(folder / "missing.match").find("no such file"), std::string::npos);
 
