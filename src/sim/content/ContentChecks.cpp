@@ -138,6 +138,7 @@ public:
             if (const auto* attack = dynamic_cast<const AttackData*>(&asset)) CheckAttack(*attack);
             if (const auto* state = dynamic_cast<const CharacterStateData*>(&asset)) CheckState(*state);
             if (const auto* character = dynamic_cast<const CharacterData*>(&asset)) CheckCharacter(*character);
+            if (const auto* graph = dynamic_cast<const CustomAnimatorGraph*>(&asset)) CheckGraph(*graph);
             if (const auto* item = dynamic_cast<const ItemSpec*>(&asset)) CheckItem(*item);
             if (const auto* perk = dynamic_cast<const PlayerModifierConfiguration*>(&asset)) CheckPerk(*perk);
             if (const auto* arena = dynamic_cast<const MapConfig*>(&asset)) CheckArena(*arena);
@@ -195,6 +196,21 @@ private:
         if (!dynamic_cast<const PlayerData*>(&character)) return;  // a creature's bot presses only what it knows
         for (RequestAnimState request : FindUnanswered(*graph))
             Check(false, "AnimatorGraph: no transition answers " + std::string(EnumName(request)));
+    }
+
+    // Whoever has such a graph would stand still all match.
+    void CheckGraph(const CustomAnimatorGraph& graph) {
+        const size_t slots = CustomAnimator{}.AnimatorVariables.size();
+        bool hasDefault = false;
+        for (const CustomAnimatorLayer& layer : graph.layers)
+            for (const CustomAnimatorState& state : layer.states) {
+                hasDefault |= state.isDefault;
+                for (const AnimatorTransition& transition : state.transitions)
+                    for (const AnimatorCondition& condition : transition.conditions)
+                        Check(size_t(condition.variable) < slots,
+                            "state " + state.name + " asks for a variable that there isn't: " + condition.variableName);
+            }
+        Check(hasDefault, "no state is the default one");
     }
 
     // Effects that end with a state would be gone at the next change of state, long before the modifier.

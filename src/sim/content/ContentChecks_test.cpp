@@ -107,6 +107,13 @@ INSTANTIATE_TEST_SUITE_P(Content, AssetChecksTest,
             {"type": "AIBlackboardInitializer", "guid": "Values", "Blackboard": "Board",
                 "InitialValues": [{"Key": "Moon"}]}])",
             "Values: InitialValues: the blackboard has no Moon"},
+        BrokenContent{"a graph that begins nowhere", R"([
+            {"type": "CustomAnimatorGraph", "guid": "Moves", "layers": [{"states": [{"name": "Idle"}]}]}])",
+            "Moves: no state is the default one"},
+        BrokenContent{"a way that waits for a misspelt variable", R"([
+            {"type": "CustomAnimatorGraph", "guid": "Moves", "layers": [{"states": [{"name": "Idle", "transitions": [
+                {"destinationStateName": "Idle", "conditions": [{"variableName": "Grownded"}]}]}]}]}])",
+            "Moves: state Idle asks for a variable that there isn't: Grownded"},
         BrokenContent{"an effect that ends before its modifier", R"([
             {"type": "EffectConfig", "guid": "Frost"},
             {"type": "AttackData", "guid": "Ice", "OnHitOtherModifiers": {"Enabled": true, "Effects": ["Frost"]}}])",
