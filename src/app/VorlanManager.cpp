@@ -26,11 +26,11 @@ namespace vorlan {
 
 VORLAN_COMPONENT(VorlanManager, Component,
     (toastWrappers, updatePopup, noInternetPopup, unknownErrorPopup, otherContentPopup, putOutPopup, MenuConfig,
-        unreadMessageCheckTime, defaultIconSprite, botPlayerIconSprite, playerIconConfig, cinematicMode, iosAppId,
-        defaultRegion, photonGameVersion, SystemLogger, GameData, DeterministicConfig, ItemConfiguration, Items,
-        KnockbackConfiguration, defaultGameMode, gameModes, gameTypes, versusGameMode, defaultBotDifficulty,
-        trainingBotDifficulty, enabledBotDifficulties, teamConfiguration, defaultArena, randomArenaConfig, arenas,
-        debugConfig, characterConfig),
+        unreadMessageCheckTime, defaultIconSprite, botPlayerIconSprite, playerIconConfig, characterLockedColor,
+        cinematicMode, iosAppId, defaultRegion, photonGameVersion, SystemLogger, GameData, DeterministicConfig,
+        ItemConfiguration, Items, KnockbackConfiguration, defaultGameMode, gameModes, gameTypes, versusGameMode,
+        defaultBotDifficulty, trainingBotDifficulty, enabledBotDifficulties, teamConfiguration, defaultArena,
+        randomArenaConfig, arenas, debugConfig, characterConfig),
     ())
 
 static constexpr StoredFlag UsesController{VorlanManager::CONTROLLER_SUPPORT_PREF_KEY};
@@ -199,6 +199,10 @@ void VorlanManager::ShowToast(
         location);
 }
 
+void VorlanManager::HideActiveCanvas() {
+    if (activeCanvas) activeCanvas->SetActive(false);
+}
+
 void VorlanManager::ClearToasts() const {
     for (const Ref<ToastContainer>& container : toastWrappers)
         if (container) container->Clear();
@@ -207,6 +211,12 @@ void VorlanManager::ClearToasts() const {
 void VorlanManager::CopyToClipboard(const std::string& text, bool showToast) const {
     SetClipboardText(text);
     if (showToast) ShowToast("toasts.general.copy_clipboard", true, {}, ToastLocation::Top);
+}
+
+void VorlanManager::ShareText(const std::string& text, const std::string& title, bool showToast) const {
+    const vorlan::Platform& device = vorlan::Platform::Current();
+    if (device.isMobile && device.shareSheet) device.shareSheet(title, text);
+    else CopyToClipboard(text, showToast);
 }
 
 std::shared_ptr<SoundEventInstance> VorlanManager::PlayAudio(std::string_view event, const Component* at) {

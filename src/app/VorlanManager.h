@@ -55,8 +55,10 @@ public:
 
     static VorlanManager* Instance() { return instance.Get(); }
 
-    static inline bool onlineMode = false;  // the game is played with others over the network
-    static inline bool IsPaused = false;    // the pause menu of a match is open
+    static inline bool onlineMode = false;        // the game is played with others over the network
+    static inline bool IsPaused = false;          // the pause menu of a match is open
+    static inline Ref<SceneObject> activeCanvas;  // the last one that came up with a SetActiveCanvas
+    static void HideActiveCanvas();
 
     // Messages and popups. What the popups are made of belongs to the rooms above.
     std::array<Ref<ToastContainer>, 2> toastWrappers;  // by ToastLocation
@@ -76,7 +78,10 @@ public:
     std::vector<PlayerIconConfig> playerIconConfig;
     bool FirstSession = false;  // this player has only just begun
 
-    bool cinematicMode = false;  // for filming: no HUD, and the match camera flies by the keyboard
+    glm::vec4 characterLockedColor{0.35f, 0.33f, 0.45f, 1};  // of a fighter's portrait
+
+    // For filming: no HUD, the match camera flies by the keyboard, and an arena opens as soon as it is chosen.
+    bool cinematicMode = false;
 
     // Online
     std::string iosAppId;
@@ -165,6 +170,8 @@ public:
     void ClearToasts() const;  // whatever they say has nothing to do with what comes now
     void ShowUpdatePopup() { updatePopup.Invoke(); }
     void CopyToClipboard(const std::string& text, bool showToast) const;
+    // To somebody else, or where the system has no way for that into the clipboard.
+    void ShareText(const std::string& text, const std::string& title, bool showToast) const;
 
     // Where the component is, and following it; else in the middle. None and a line in the log for an unknown event.
     static std::shared_ptr<SoundEventInstance> PlayAudio(std::string_view event, const Component* at = nullptr);

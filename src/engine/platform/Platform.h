@@ -4,6 +4,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <functional>
 #include <string>
 
 namespace vorlan {
@@ -30,6 +31,8 @@ struct Platform {
     std::chrono::seconds clockAhead{0};    // of the real time: journeys can't wait for tomorrow
     int targetFrameRate = -1;              // -1 leaves it to the platform
     QualityLevel qualityLevel = QualityLevel::High;
+    // Lets the player send a text to somebody by any other program. None where the system has nothing for that.
+    std::function<void(const std::string& title, const std::string& text)> shareSheet;
 };
 
 // Some interface beside the machine's own is up and has an address. That doesn't say where it leads.

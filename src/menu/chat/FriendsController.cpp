@@ -202,7 +202,8 @@ void FriendsController::OnAddFriend() {
 }
 
 void FriendsController::CopyMyId() {
-    VorlanManager::Instance()->CopyToClipboard(InFours(PlayFabManager::Instance()->Account.PlayFabId), true);
+    VorlanManager::Instance()->ShareText(
+        InFours(PlayFabManager::Instance()->Account.PlayFabId), VorlanManager::PlayerName(), true);
 }
 
 }  // namespace vorlan

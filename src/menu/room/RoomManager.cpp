@@ -1,10 +1,12 @@
 #include "menu/room/RoomManager.h"
 
+#include "app/AssetBundleManager.h"
 #include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "match/flow/LocalMatch.h"
 #include "match/flow/MatchManager.h"
 #include "menu/chat/PhotonChatManager.h"
 #include "menu/fighters/InventoryUIManager.h"
@@ -403,6 +405,11 @@ void RoomManager::OnRpgEnabled() {
 }
 
 void RoomManager::OnArenaSelected(const ArenaConfig& arena) {
+    if (VorlanManager::Instance()->cinematicMode) {
+        const ArenaConfig& chosen = arena.GetArena();
+        LocalMatch::Request.Arena = chosen.name;
+        return AssetBundleManager::Instance()->LoadScene(chosen.scene.sceneName);
+    }
     if (!Realtime().InRoom()) return LobbyManager::Instance()->OnArenaSelected();
     if (room->IsInside() && Realtime().IsMasterClient()) SetArena({arena.GetArena().name, arena.IsRandom()});
 }

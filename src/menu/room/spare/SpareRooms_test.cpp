@@ -1,5 +1,6 @@
 #include "app/AssetBundleManager.h"
 #include "engine/objects/SceneFile.h"
+#include "match/flow/LocalMatch.h"
 #include "match/flow/MatchManager.h"
 #include "menu/chat/PhotonChatManager.h"
 #include "menu/lobby/LobbyManager.h"
@@ -112,6 +113,19 @@ TEST_F(SpareRoomsTest, AnArenaOpensTheRoomToTrainIn) {
     ASSERT_TRUE(Realtime().InRoom());
     EXPECT_FALSE(GamePreferences::TrainingMode);
     EXPECT_EQ(Rules().BotDifficultyGuid, "EasyBot");
+}
+
+TEST_F(SpareRoomsTest, WhoeverFilmsIsInTheArenaAsSoonAsHeHasChosenIt) {
+    VorlanManager& root = *VorlanManager::Instance();
+    root.cinematicMode = true;
+    root.arenas = {{.name = "lake", .scene = {"lake"}}};
+    ArenaSelectManager::ArenaSelected().Call(root.arenas[0]);
+    for (int i = 0; i < 600 && game.engine.ActiveScene().name != "lake"; ++i) game.Step();
+    EXPECT_EQ(game.engine.ActiveScene().name, "lake");
+    EXPECT_EQ(LocalMatch::Request.Arena, "lake");
+    EXPECT_FALSE(Realtime().InRoom());
+    SimRunner::ShutdownAll(true);
+    LocalMatch::Request = {};
 }
 
 TEST_F(SpareRoomsTest, TheRulesAreShownAndChosenWithoutPopups) {
