@@ -2,20 +2,18 @@
 
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
+#include "match/view/spare/ScreenResolutionManager.h"
 
 namespace vorlan {
 
 VORLAN_COMPONENT(CameraRenderTexture, Component, (sourceCamera, targetImage, targetColor), ())
 
 void CameraRenderTexture::OnStart() {
+    if (auto* manager = ScreenResolutionManager::Instance())
+        resized = manager->OnScreenSizeChangeEvent.Add(
+            [this](int width, int height) { CreateRenderTextureAndAssign(width, height); });
     const Screen& screen = Engine::Current().screen;
     CreateRenderTextureAndAssign(screen.width, screen.height);
-}
-
-void CameraRenderTexture::OnFrame() {
-    const Screen& screen = Engine::Current().screen;
-    bool isSame = texture && texture->width == screen.width && texture->height == screen.height;
-    if (!isSame) CreateRenderTextureAndAssign(screen.width, screen.height);
 }
 
 void CameraRenderTexture::CreateRenderTextureAndAssign(int width, int height) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Listeners.h"
 #include "engine/canvas/Image.h"
 #include "engine/drawing/Camera.h"
 
@@ -7,7 +8,7 @@
 
 namespace vorlan {
 
-// Shows in an image what a camera sees, always as large as the screen.
+// Shows in an image what a camera sees, as large as the screen. It follows that with a ScreenResolutionManager in its scene.
 class CameraRenderTexture : public Component {
 public:
     Ref<Camera> sourceCamera;
@@ -18,8 +19,8 @@ public:
 
 private:
     void OnStart() override;
-    void OnFrame() override;
 
+    Subscription resized;
     std::unique_ptr<RenderTexture> texture;
 };
 
