@@ -1,6 +1,7 @@
 #include "ui/spare/SmallWidgets.h"
 
 #include "app/OptionalParts.h"
+#include "app/VorlanManager.h"
 #include "engine/devices/Devices.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
@@ -14,6 +15,7 @@ namespace vorlan {
 VORLAN_COMPONENT(ElementSizeSyncer, Component, (syncWidth, syncHeight, staticHeight, elements), ())
 VORLAN_COMPONENT(TextHelper, Component, (elementsToSyncText), ())
 VORLAN_COMPONENT(PlatformDependent, Component, (platforms), ())
+VORLAN_COMPONENT(SetActiveCanvas, Component, (), (HideActiveCanvas))
 VORLAN_COMPONENT(QuitOnEscapeOrBack, Component, (), ())
 VORLAN_COMPONENT(DeleteOnStart, Component, (), ())
 VORLAN_COMPONENT(quitButton, Component, (), (quit))
@@ -46,6 +48,13 @@ void TextHelper::OnEnable() {
 void PlatformDependent::OnEnable() {
     const bool isMeant = platforms.empty() || std::ranges::count(platforms, Platform::Current().name) > 0;
     if (!isMeant) Object().SetActive(false);
+}
+
+void SetActiveCanvas::HideActiveCanvas() { VorlanManager::HideActiveCanvas(); }
+
+Routine SetActiveCanvas::CRUpdateActiveCanvas() {
+    co_await NextFrame();
+    VorlanManager::activeCanvas = &Object();
 }
 
 void QuitOnEscapeOrBack::OnFrame() {

@@ -42,6 +42,16 @@ private:
     void OnEnable() override;
 };
 
+// Is the canvas that VorlanManager::HideActiveCanvas hides, until the next one comes up.
+class SetActiveCanvas : public Component {
+public:
+    void HideActiveCanvas();
+
+private:
+    void OnEnable() override { StartRoutine(CRUpdateActiveCanvas()); }
+    Routine CRUpdateActiveCanvas();
+};
+
 class QuitOnEscapeOrBack : public Component {
     void OnFrame() override;
 };
