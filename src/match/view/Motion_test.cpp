@@ -1,4 +1,5 @@
 #include "app/EngineDB.h"
+#include "app/VorlanManager.h"
 #include "engine/devices/Devices.h"
 #include "engine/drawing/Particles.h"
 #include "match/flow/GameManager.h"
@@ -178,6 +179,7 @@ TEST(MotionTest, ViewsDontJumpWhenTheMatchIsRolledBack) {
     constexpr sim::LineQuality Line{.Delay = 0.05, .Jitter = 0.03, .Loss = 0.05};
     const sim::MatchSetup setup = sim::PrepareMatch({.Players = {"Spartacus", "Thor", "Anubis", "Cupid"}});
     sim::TestRoom room(setup.Session, setup.FrameMaker(), 4);
+    NewObject("Vorlan").AddComponent<VorlanManager>();  // whom the tags over their heads ask
     auto& updater = NewObject("Updater").AddComponent<EntityTemplateViewUpdaterVorlan>();
     NewObject("Input").AddComponent<RandomInput>();
 
