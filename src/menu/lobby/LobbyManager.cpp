@@ -372,6 +372,7 @@ void LobbyManager::LeaveRoomAnd(Action onLeftRoom, bool silent) {
 // A room to train in is known by its bots, also after a match.
 void LobbyManager::OnJoinedRoom() {
     const Room* room = Realtime().CurrentRoom();
+    if (debug) LogProperties(*room);
     if (GetRoomType(room) != RoomTypes::CustomRoom) return;
     const RoomProperties rules = GetRoomProperties(room->Properties).value_or(RoomProperties());
     GamePreferences::TrainingMode = Realtime().OfflineMode() && !rules.BotDifficultyGuid.empty() &&

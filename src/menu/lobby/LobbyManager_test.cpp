@@ -292,6 +292,15 @@ TEST_F(LobbyManagerTest, WhoeverGetsNoRoomAmongOthersHasOneOfHisOwn) {
     EXPECT_TRUE(LobbyManager::Instance()->AwaitsLine());
 }
 
+TEST_F(LobbyManagerTest, WhoeverLooksForAFaultReadsWhatIsKnownOfTheRoom) {
+    const LogCapture log;
+    LobbyManager::Instance()->debug = true;
+    LobbyManager::Instance()->CreateRoom(Company::People);
+    Wait();
+    EXPECT_THAT(log.text, testing::HasSubstr("Key = C0, Value = 1 \n"));
+    EXPECT_THAT(log.text, testing::HasSubstr("Key = Start, Value = false"));
+}
+
 // Also when he hears of it while he looks at the list, or comes out of a match.
 TEST_F(LobbyManagerTest, ABannedPlayerEntersNoRoom) {
     OpenRoom("a");

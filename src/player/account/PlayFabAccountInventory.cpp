@@ -30,8 +30,14 @@ void PlayFabAccountInventory::SetInventory(std::vector<accounts::ItemInstance> i
             entry->Amount = instance.RemainingUses.value_or(1);
             list.push_back(entry);
         }
-        instances.insert(instance.ItemInstanceId);
+        instances[instance.ItemInstanceId] = entry;
     }
+}
+
+void PlayFabAccountInventory::RevokeItem(const Entry& entry) {
+    std::vector<accounts::ItemInstance> others = ItemInstances;
+    std::erase_if(others, [id = entry->ItemId()](const auto& instance) { return instance.ItemId == id; });
+    SetInventory(std::move(others));
 }
 
 std::vector<std::string> PlayFabAccountInventory::CharactersOnlyAsItemIds() const {

@@ -184,6 +184,18 @@ std::vector<const RoomMember*> GetPlayersWhoStay(const Room* room) {
 
 int GetPlayablePlayerCount() { return int(GetPlayablePlayers(Realtime().CurrentRoom()).size()); }
 
+void LogProperties(const RoomInfo& room) {
+    std::string text;
+    for (const auto& [key, value] : room.Properties) {
+        const auto write = [&, &key = key]<class T>(const T& each) {
+            if constexpr (std::is_same_v<T, std::monostate>) return;
+            else text += (text.empty() ? "" : " \n") + Format("Key = {0}, Value = {1}", {key, each});
+        };
+        std::visit(write, static_cast<const PropertyValue::variant&>(value));
+    }
+    LogInfo("{0}", text);
+}
+
 static bool SuitsPlatform(const RoomInfo& room) {
     const bool isSame = ValueOr<int>(&room, RoomKeys::Platform) == int(VorlanManager::Platform());
     return isSame || (IsOn(&room, RoomKeys::CrossPlatform) && VorlanManager::CrossPlatformEnabled());

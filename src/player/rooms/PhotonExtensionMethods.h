@@ -94,6 +94,7 @@ const RoomMember* FindPlayer(const Room& room, const std::string& userId);
 std::vector<const RoomMember*> GetPlayablePlayers(const Room* room);  // those who don't only watch
 std::vector<const RoomMember*> GetPlayersWhoStay(const Room* room);   // those of them who may want a rematch
 int GetPlayablePlayerCount();                                         // of the joined room
+void LogProperties(const RoomInfo& room);                             // as they stand, for whoever looks for a fault
 
 void ShowRoomError();                      // there was no way in
 bool CanJoin(const RoomInfo& room);        // from a list, on this kind of device

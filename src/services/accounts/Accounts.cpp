@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "net/WebRequest.h"
 #include "services/accounts/Characters.h"
+#include "services/accounts/Events.h"
 #include "services/accounts/RankedResults.h"
 #include "services/accounts/Statistics.h"
 
@@ -134,7 +135,24 @@ static AnswerMessage AnswerOnce(const PreparedCall& prepared, Transaction& trans
     return answer;
 }
 
+// Of refused calls, too. Whoever has no room left for an event goes on without it.
+static void TellOfCall(const PreparedCall& prepared, Transaction& transaction) {
+    if (prepared.Event.empty()) return;
+    transaction.IsRefused = false;
+    const auto tell = [&](Transaction& call) {
+        KeepEvent(call, ExecuteCloudScriptRequest::Call::Name, boost::json::object{{"FunctionName", prepared.Event}});
+        return std::string();
+    };
+    AnswerOnce({CallKind::Report, tell}, transaction);
+}
+
 std::string Accounts::Read(const PreparedCall& prepared, const CallMessage& call, const std::string& player) {
+    if (!prepared.Event.empty())
+        database.Write([&](Sql& sql) {
+            Transaction transaction = LockPlayer(sql, call, player);
+            TellOfCall(prepared, transaction);
+            return true;
+        });
     std::string result;
     database.Read([&](Sql& sql) {
         Transaction transaction = MakeTransaction(sql, call, player);
@@ -155,6 +173,7 @@ std::string Accounts::Change(const PreparedCall& prepared, const CallMessage& ca
             return false;
         }
         answer = AnswerOnce(prepared, transaction);
+        TellOfCall(prepared, transaction);
         const Error& error = answer.Error;
         sql.Do(
             "INSERT INTO answered_request (player, request, answer, error, at, change) VALUES (:1, :2, :3, :4, :5, :6)",

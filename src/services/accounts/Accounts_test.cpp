@@ -895,6 +895,30 @@ TEST_F(AccountsTest, FirstStepsStayAmongWhateverElseIsTold) {
     EXPECT_EQ(names(player)["FueFunnel"], 60);
     tell(chatty, "FueFunnel", 110, 10);
     EXPECT_EQ(names(chatty)["FueFunnel"], 100);
+
+    const auto ask = [&](const char* function, const boost::json::value& parameter, bool isToldOf) {
+        chatty.Call(ExecuteCloudScriptRequest{
+            .FunctionName = function, .GeneratePlayStreamEvent = isToldOf, .FunctionParameter = parameter});
+    };
+    for (const bool isToldOf : {false, true}) {
+        ask("GetServerTime", boost::json::object(), isToldOf);
+        ask("IncrementSilverCoins", {{"Amount", 5}}, isToldOf);
+        ask("IncrementSilverCoins", {{"Amount", -5}}, isToldOf);  // is refused
+    }
+    EXPECT_EQ(names(chatty)["ExecuteCloudScript"], 3);
+}
+
+TEST_F(AccountsTest, AGameHearsWhatItsRequestHasChanged) {
+    Player player = LogIn("one");
+    const auto logs = [&](int amount) {
+        std::vector<std::string> lines;
+        const auto result = player.Call(ExecuteCloudScriptRequest{
+            .FunctionName = "IncrementSilverCoins", .FunctionParameter = {{"Amount", amount}}});
+        for (const LogStatement& line : result.Logs) lines.push_back(line.Message);
+        return lines;
+    };
+    EXPECT_THAT(logs(5), testing::ElementsAre("SC: 5"));
+    EXPECT_THAT(logs(-5), testing::IsEmpty());
 }
 
 // Some repeat what was asked for.

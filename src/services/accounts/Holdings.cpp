@@ -1,5 +1,6 @@
 #include "services/accounts/Holdings.h"
 
+#include "base/Log.h"
 #include "services/accounts/Secrets.h"
 
 #include <algorithm>
@@ -9,6 +10,7 @@ namespace vorlan::accounts {
 namespace {
 
 constexpr int64_t Most = std::numeric_limits<int32_t>::max();  // all that clients can read
+constexpr size_t LongestLog = 20;                              // lines
 
 }  // namespace
 
@@ -18,6 +20,7 @@ static void WriteLedger(Transaction& call, const std::string& what, int64_t amou
         "INSERT INTO ledger (player, change, what, amount, reason, request, at) VALUES (:1, :2, :3, :4, :5, :6, :7) "
         "ON CONFLICT (player, change, what) DO UPDATE SET amount = ledger.amount + excluded.amount",
         call.Player, call.Change, what, amount, call.Reason, call.RequestId, call.Milliseconds());
+    if (call.Log.size() < LongestLog) call.Log.push_back(Format("{0}: {1}", {what, amount}));
 }
 
 static ItemInstance ToInstance(const std::string& id, const std::string& item, int64_t uses) {

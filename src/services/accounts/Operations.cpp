@@ -30,18 +30,22 @@ PreparedCall Operations::PrepareFunction(const ExecuteCloudScriptRequest& reques
     const auto found = functions.find(request.FunctionName);
     if (found == functions.end()) throw Error{ErrorCode::General, "There is no such function"};
     const auto function = found->second({request.FunctionName, {}, request.FunctionParameter});
-    return {KindOfFunction(request.FunctionName), [function, name = request.FunctionName](Transaction& call) {
-                call.Reason = name;
-                ExecuteCloudScriptResult result;
-                try {
-                    result.FunctionResult = function(call);
-                } catch (const Error& error) {
-                    if (error.Code == ErrorCode::TooManyCalls) throw;  // the client asks again by itself
-                    call.IsRefused = true;
-                    result.Error = {error.Message, {}};
-                }
-                return ToJsonText(result);
-            }};
+    return {KindOfFunction(request.FunctionName),
+        [function, name = request.FunctionName](Transaction& call) {
+            call.Reason = name;
+            ExecuteCloudScriptResult result;
+            try {
+                result.FunctionResult = function(call);
+            } catch (const Error& error) {
+                if (error.Code == ErrorCode::TooManyCalls) throw;  // the client asks again by itself
+                call.IsRefused = true;
+                result.Error = {error.Message, {}};
+            }
+            if (!call.IsRefused)
+                for (const std::string& line : call.Log) result.Logs.push_back({line});
+            return ToJsonText(result);
+        },
+        request.GeneratePlayStreamEvent ? request.FunctionName : ""};
 }
 
 }  // namespace vorlan::accounts

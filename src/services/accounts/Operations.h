@@ -13,6 +13,7 @@ namespace vorlan::accounts {
 struct PreparedCall {
     CallKind Kind{};
     std::function<std::string(Transaction&)> Run;  // the result as JSON, or throws an Error
+    std::string Event{};  // the function's name, when the call is to stand among the player's events
 };
 
 class LogIns;

@@ -18,9 +18,10 @@ struct Transaction {
     std::string Player;    // who calls
     std::string Reason{};  // what for, as the ledger tells it
     std::string RequestId{};
-    int64_t Change = 0;           // the player's count of changes
-    bool BelievesPlayer = false;  // who plays alone on his device may as well say how his matches ended
-    bool IsRefused = false;       // whoever answers "no" leaves nothing behind
+    int64_t Change = 0;              // the player's count of changes
+    bool BelievesPlayer = false;     // who plays alone on his device may as well say how his matches ended
+    bool IsRefused = false;          // whoever answers "no" leaves nothing behind
+    std::vector<std::string> Log{};  // what became of the player's own things, for his game alone
 
     // Builds for tests may name theirs, but not where real players are.
     void SetEnvironment(const std::string& name) {
