@@ -14,7 +14,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(RateManager, Component,
     (debug, matchesBefore, daysBetween, ratePanel, improvePanel, improveToggleGroup, reviewPanel, reviewBox,
-        toastMessage, sendReviewToTrello, reviewTrelloBoardId, trelloBoardNamePrefix),
+        toastMessage, sendReviewToTrello, reviewTrelloBoardId, trelloBoardNamePrefix, trelloListSuffix),
     (OnLikeGame, OnSendImprove, OnSendReview))
 
 static constexpr const char* ShownKey = "RatingShown";  // the day when he was asked last
@@ -43,7 +43,7 @@ void RateManager::OnLikeGame() { OpenUrl(UpdatePopup::GetGotoStoreUrl()); }
 
 void RateManager::OnSendImprove() {
     improveCheckedBoxes.clear();
-    for (const Toggle* box : improveToggleGroup->GetComponentsInChildren<Toggle>())
+    for (const Toggle* box : improveToggleGroup->GetComponentsInChildren<Toggle>(true))
         if (box->isOn) improveCheckedBoxes.push_back(box->Object().name);
     reviewPanel->SetActive(true);
 }
@@ -54,7 +54,7 @@ void RateManager::OnSendReview(bool showToast) {
     if (showToast) VorlanManager::Instance()->ShowToast(toastMessage, true, {}, ToastLocation::Top);
 }
 
-// Once to the list of all reviews, and to that of each box.
+// Once to the list of all reviews, and to that of each box, if the board has it.
 void RateManager::SendReview() const {
     const std::string& player = PlayFabAccount::Instance().PlayFabId;
     FeedbackReport report{{.Title = "Feedback: " + player, .ListId = reviewTrelloBoardId}};
@@ -65,7 +65,7 @@ void RateManager::SendReview() const {
     report.Section("Suggestions", 0).Lines.push_back(reviewBox->text);
     report.Send();
     for (const std::string& box : improveCheckedBoxes) {
-        report.ListId = trelloBoardNamePrefix + " " + box;
+        report.ListId = Format("{0} {1} ({2})", {trelloBoardNamePrefix, box, trelloListSuffix});
         report.Send();
     }
 }

@@ -21,6 +21,7 @@ public:
     bool sendReviewToTrello = true;
     std::string reviewTrelloBoardId;    // the list that gets every review
     std::string trelloBoardNamePrefix;  // of the lists for what is to improve
+    std::string trelloListSuffix;       // of the same; two letters
 
     void ShowRating();
     void OnLikeGame();

@@ -31,7 +31,11 @@ For players who forget their password:
   --mail-from ADDRESS    who writes the letters
 
 What players say about the game is kept in the table "feedback". An https://... address in VORLAN_FEEDBACK_BOARD, keys
-and all, gets each report posted as a card: {"name", "desc", "idList"}.
+and all, gets each report posted as a card: {"name", "desc", "idList"}. VORLAN_FEEDBACK_LISTS has the ids of the board's
+lists by their names: Reviews=ID,Review Fights (FB)=ID,Fights=ID,... Every review goes to Reviews, and once more to the list
+of each box that was ticked, from Review Fights (FB) to Menus, Online and Other. What players write in the settings goes to
+Fights, Menus, Online or Other. What has no list there, or is refused, stays in the table, and is offered again when the
+server starts.
 
 What games tell of their players is kept in the table "event": the newest 100 of each, and beside them his first steps,
 whose name is "FueFunnel".
@@ -89,6 +93,19 @@ static std::vector<RegionAddress> PlacesIn(const std::string& text) {
     return places;
 }
 
+// Whoever has mixed up the two settings shall not read the board's key here.
+static std::map<std::string, std::string> ListsIn(const std::string& text) {
+    std::map<std::string, std::string> lists;
+    std::istringstream entries(text);
+    for (std::string entry; std::getline(entries >> std::ws, entry, ',');) {
+        const size_t end = entry.find('=');
+        if (end == 0 || end >= entry.size() - 1)
+            throw std::invalid_argument("VORLAN_FEEDBACK_LISTS takes NAME=ID,...; --help tells more");
+        lists[entry.substr(0, end)] = entry.substr(end + 1);
+    }
+    return lists;
+}
+
 ServerOptions ReadServerOptions(int argc, char** argv) {
     ServerOptions options{.Data = DefaultData()};
     CommandLine line(Help);
@@ -114,6 +131,7 @@ ServerOptions ReadServerOptions(int argc, char** argv) {
     options.Workers = std::max(1, options.Workers);
     if (const char* password = std::getenv("VORLAN_MAIL_PASSWORD")) options.Mail.Password = password;
     if (const char* board = std::getenv("VORLAN_FEEDBACK_BOARD")) options.FeedbackBoard = board;
+    if (const char* lists = std::getenv("VORLAN_FEEDBACK_LISTS")) options.FeedbackLists = ListsIn(lists);
     return options;
 }
 

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <map>
 #include <string>
 #include <thread>
 #include <vector>
@@ -25,6 +26,7 @@ struct ServerOptions {
     std::vector<RegionAddress> Elsewhere;                       // where those of others do
     int Workers = int(std::thread::hardware_concurrency());     // for them
     std::string FeedbackBoard;  // where reports of players are posted; holds a key, so it is a secret
+    std::map<std::string, std::string> FeedbackLists;  // the ids of its lists by their names
     bool IsForTests = false;
     bool BeginsSeason = false;  // and ends
 };

@@ -1,10 +1,10 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "net/HttpServer.h"
-#include "net/WebRequest.h"
 #include "programs/server/ContentArchive.h"
 #include "programs/server/MeetingPlace.h"
 #include "services/accounts/Accounts.h"
+#include "services/accounts/CardBoard.h"
 #include "services/accounts/HttpAccounts.h"
 #include "services/accounts/Secrets.h"
 
@@ -21,9 +21,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <map>
 #include <stdexcept>
-#include <thread>
 
 using namespace vorlan;
 
@@ -46,27 +44,6 @@ static std::vector<std::string> OwnAddresses() {
 static accounts::PasswordRecovery::Postman MakePostman(const MailServer& mail) {
     if (!mail.IsThere()) return {};
     return [mail](const auto& to, const auto& subject, const auto& text) { return SendMail(mail, to, subject, text); };
-}
-
-// A card on a board, as boards take them: sections by their order, each with its title above.
-static accounts::FeedbackBoard MakeFeedbackBoard(const std::string& address) {
-    if (address.empty()) return {};
-    return [address](const accounts::SendFeedbackRequest& report) {
-        std::multimap<int32_t, std::string> sections;
-        for (const accounts::FeedbackSection& section : report.Sections) {
-            std::string& text = sections.emplace(section.Order, "**" + section.Title + "**\n")->second;
-            for (const std::string& line : section.Lines) text += line + "\n";
-        }
-        std::string text;
-        for (const auto& [order, section] : sections) text += section;
-        const boost::json::object card{{"name", report.Title}, {"desc", text}, {"idList", report.ListId}};
-        WebRequest post = WebRequest::Post(address, serialize(card), {.Headers = {"Content-Type: application/json"}});
-        while (!post.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        const int status = post.Response().Status;
-        if (status == 0 || status == 429 || status >= 500) throw std::runtime_error("the board for feedback is away");
-        if (!post.Response().IsOk()) LogWarning("The board took no report: it said {0}", status);
-        return post.Response().IsOk();
-    };
 }
 
 // Journeys can't wait for a chest to open. Only a server that was started for them has this door.
@@ -116,7 +93,7 @@ static void Serve(const ServerOptions& options) {
             .Server = OwnName(options),
             .Address = options.Address,
             .Postman = MakePostman(options.Mail),
-            .Board = MakeFeedbackBoard(options.FeedbackBoard)},
+            .Board = accounts::CardBoard(options.FeedbackBoard, options.FeedbackLists)},
         clock);
     if (options.BeginsSeason) {
         std::printf("Season %d has begun\n", accounts.BeginSeason());

@@ -36,6 +36,11 @@ Accounts::Accounts(const AccountsSettings& settings, const Clock& clock)
       tokens(settings.SharedKey, clock),
       recovery(database, clock, settings.Postman, settings.Address) {
     RankReferenceAccount();
+    if (!settings.Board) return;
+    database.Write([](Sql& sql) {
+        OfferRefusedFeedback(sql);
+        return true;
+    });
 }
 
 AnswerMessage Accounts::Handle(const CallMessage& call, const std::string& address) {

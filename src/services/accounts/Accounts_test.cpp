@@ -787,8 +787,14 @@ TEST_F(AccountsTest, WhatPlayersSayIsPassedOnUntilSomebodyTakesIt) {
         clock.Advance(1min);
         isAwake = minute > 5;
     }
-    EXPECT_THAT(heard, testing::ElementsAre("Fewer hats!", "More hats!"));
     EXPECT_EQ(player.ErrorOf(SendFeedbackRequest{std::string(20'000, '!')}), ErrorCode::General);
+    EXPECT_THAT(heard, testing::ElementsAre("Fewer hats!", "More hats!"));
+    clock.Advance(40 * 24h);
+    accounts->DoChores();
+    EXPECT_EQ(heard.size(), 2u) << "who has refused it isn't asked every day";
+    Restart();
+    accounts->DoChores();
+    EXPECT_EQ(heard.back(), "Fewer hats!") << "an operator may have mended the board";
 }
 
 TEST_F(AccountsTest, EverybodyKeepsLittle) {

@@ -10,7 +10,8 @@ namespace {
 
 constexpr size_t LongestReport = 16'000;
 constexpr int ReportsOfOne = 20;  // that are kept for a player
-constexpr int64_t TimeToForward = 600'000, Day = 24 * 3'600'000, Forwarded = std::numeric_limits<int64_t>::max();
+constexpr int64_t TimeToForward = 600'000;
+constexpr int64_t Forwarded = std::numeric_limits<int64_t>::max(), Refused = Forwarded - 1;  // due at no time
 
 EmptyResult SendFeedback(Transaction& call, const SendFeedbackRequest& request) {
     const std::string report = ToJsonText(request);
@@ -51,10 +52,12 @@ void ForwardFeedback(Database& database, const FeedbackBoard& board, UtcTime now
         const bool isTaken = board(ParseRecord<SendFeedbackRequest>("feedback", kept.Text));
         database.Write([&](Sql& sql) {
             return sql.Do("UPDATE feedback SET due = :1 WHERE player = :2 AND change = :3",
-                       isTaken ? Forwarded : time + Day, kept.Player, kept.Change) == 1;
+                       isTaken ? Forwarded : Refused, kept.Player, kept.Change) == 1;
         });
     }
 }
+
+void OfferRefusedFeedback(Sql& sql) { sql.Do("UPDATE feedback SET due = 0 WHERE due = :1", Refused); }
 
 void ForgetFeedback(Sql& sql, int64_t before) {
     sql.Do("DELETE FROM feedback WHERE due = :1 AND at < :2", Forwarded, before);
