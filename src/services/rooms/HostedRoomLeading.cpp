@@ -76,8 +76,10 @@ void HostedRoom::PassOn() {
     ChooseMaster(room.MasterActor);
 }
 
-// Messages send players away, so only the host writes them. While another one leads, nobody makes the host a watcher.
+// Messages send players away, so only the host writes them. While another one leads, nobody makes the host a watcher. Whether
+// somebody develops only his own game can tell.
 bool HostedRoom::MayWriteTo(int other, int writer, const PropertyTable& changed) const {
+    if (changed.contains(PlayerKeys::Develops)) return false;
     if (changed.contains(PlayerKeys::Message)) return IsHost(writer);
     return writer == room.MasterActor && !(IsHost(other) && changed.contains(PlayerKeys::Spectator));
 }

@@ -212,6 +212,8 @@ TEST_F(HostedRoomTest, NobodyIsToldTheFrameOfTheMatchBefore) {
 // To look into a fault again. All enter it anew, each at his seat, and the referee plays on from there.
 TEST_F(HostedRoomTest, HostTurnsAMatchOfDevelopersBackToAMomentThatHeHasKept) {
     for (const char* name : {"ann", "bob"}) Enter(name);
+    for (const char* name : {"ann", "bob"})  // his own word alone counts for each
+        room.SetProperties(actors["ann"], {actors[name], {{PlayerKeys::Develops, true}}});
     Begin();
     Fight({"ann", "bob"}, 20);
     const auto load = [this](const char* who, int32_t tick) {
