@@ -6,6 +6,7 @@
 #include "engine/platform/Platform.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
+#include "match/view/DebugLines.h"
 #include "match/view/SimToView.h"
 #include "sim/bots/BotTargets.h"
 #include "sim/bots/HFSM.h"
@@ -27,13 +28,6 @@ static const sim::Character* WatchedBot(const sim::Character* character, bool is
     const bool isThinking =
         character->CharacterInfo.CharacterBotInfo.IsBot && !character->CharacterInfo.GeneralInfo.IsDead;
     return isThinking && !MatchManager::IsMatchManagerControlledRoom() ? character : nullptr;
-}
-
-static void DrawLine(DeveloperGui& gui, glm::vec2 from, glm::vec2 to, glm::vec4 colour) {
-    const Camera* camera = Camera::Main();
-    if (!camera) return;
-    const glm::vec3 start = camera->WorldToScreen({from, 0}), end = camera->WorldToScreen({to, 0});
-    if (start.z > 0 && end.z > 0) gui.Line(gui.FromScreen(start), gui.FromScreen(end), colour);
 }
 
 static void DrawCircle(DeveloperGui& gui, glm::vec2 middle, float radius, glm::vec4 colour) {

@@ -1,8 +1,7 @@
 #include "match/view/BotThoughts.h"
 
-#include "engine/canvas/Canvas.h"
-#include "engine/drawing/Camera.h"
 #include "match/flow/GameManager.h"
+#include "match/view/InkTest.h"
 #include "match/view/MatchSceneTest.h"
 #include "match/view/SimToView.h"
 #include "player/rooms/PhotonExtensionMethods.h"
@@ -19,14 +18,6 @@ struct BotThoughtsTest : MatchSceneTest {
         Step(300);
     }
 
-    // Whether something of this colour is painted over a place of the match.
-    bool HasInk(glm::vec4 colour, glm::vec2 place) const {
-        const glm::vec3 there = Camera::Main()->WorldToScreen({place, 0});
-        return std::ranges::any_of(pictures.screen.vertices, [&](const CanvasPicture::Vertex& vertex) {
-            return vertex.colour == glm::packUnorm4x8(colour) &&
-                   glm::distance(glm::vec2(vertex.position), glm::vec2(there)) < 4;
-        });
-    }
     // Until both were seen often enough, or for a minute.
     void Watch() {
         hunts = waysBack = 0;
@@ -37,10 +28,11 @@ struct BotThoughtsTest : MatchSceneTest {
             for (const sim::Character& bot : frame.GetAllCharacters()) {
                 const sim::CharacterBotInfo& info = bot.CharacterInfo.CharacterBotInfo;
                 if (info.Targets.HasOpponent())
-                    hunts += HasInk({1, 0.2f, 0.15f, 1}, ToView(GetTargetPosition(frame, bot, sim::TargetType::None)));
+                    hunts += HasInk(
+                        pictures, {1, 0.2f, 0.15f, 1}, ToView(GetTargetPosition(frame, bot, sim::TargetType::None)));
                 if (info.BotState == sim::CharacterBotState::Recovering && info.RecoveryInfo.TotalCalculatedInputs > 0)
-                    waysBack += HasInk(
-                        {0.2f, 0.9f, 0.3f, 1}, ToView(info.RecoveryInfo.Inputs[0].CalculatedPositions.EndPosition));
+                    waysBack += HasInk(pictures, {0.2f, 0.9f, 0.3f, 1},
+                        ToView(info.RecoveryInfo.Inputs[0].CalculatedPositions.EndPosition));
             }
         }
     }

@@ -3,6 +3,7 @@
 #include "app/OptionalParts.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/Searches.h"
 #include "match/view/SimToView.h"
 #include "sim/character/Invulnerability.h"
 #include "sim/tuning/CharacterStateData.h"
@@ -39,8 +40,7 @@ static void Wear(ModelRenderer& renderer, const Material& material) {
 
 void HitboxObjectSizer::OnCreate() {
     characterEventHandler = Object().GetComponent<CharacterEventHandler>();
-    for (auto* renderer : Object().GetComponentsInChildren<ModelRenderer>(true))
-        if (!hitboxGO && renderer->Object().tag == "Hitbox") hitboxGO = renderer;
+    hitboxGO = FindComponentInChildWithTag<ModelRenderer>(Object(), "Hitbox");
 }
 
 void HitboxObjectSizer::OnFrame() {

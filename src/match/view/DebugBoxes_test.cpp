@@ -1,11 +1,21 @@
 #include "app/DebugConfiguration.h"
 #include "match/flow/GameManager.h"
+#include "match/view/CharacterEventHandler.h"
 #include "match/view/EntityTemplateViewUpdaterVorlan.h"
 #include "match/view/MatchSceneTest.h"
 #include "match/view/SimToView.h"
 
 namespace vorlan {
 namespace {
+
+struct DebuggedFighterTest : MatchSceneTest {
+    DebuggedFighterTest() : MatchSceneTest({.Players = {"Thor"}, .Bots = {"Spartacus"}, .Debug = "Spartacus"}, 300) {}
+};
+
+TEST_F(DebuggedFighterTest, HisBodyAloneIsSeen) {
+    for (const auto* fighter : FindAll<CharacterEventHandler>())
+        EXPECT_EQ(fighter->Object().Find("DebugBox")->IsActive(), !fighter->IsLocalPlayer());
+}
 
 TEST_F(MatchSceneTest, DevelopersSeeTheBoxesOfBodiesAndBlows) {
     auto boxOf = [](const SceneObject& view) { return view.Find("DebugBox"); };

@@ -38,6 +38,7 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
   --bots DIFFICULTY   easy, normal, skilled or hard
   --mode NAME         lives, time, survival or tutorial
   --teams N           deals the fighters to N teams in turn; without it each fights alone
+  --debug NAME        shows the body and the state of this fighter in an arena, and logs what he does
   --record FILE       keeps the match that is played, and the next ones in FILE-2 and so on
   --replay FILE       shows a match that was kept
   --size WIDTHxHEIGHT of the window, in place of the whole screen. F11 changes between the two
@@ -60,7 +61,7 @@ static constexpr const char* Help = R"(Opens the menu, or an arena and lets you 
 
 struct Options {
     std::string arena, fighter = "Spartacus", against = "Spartacus,Thor,Anubis,Cupid", bots = "normal", mode = "lives",
-                       screenshot, film, gallery, platform, data, server, player, record, replay;
+                       debug, screenshot, film, gallery, platform, data, server, player, record, replay;
     bool isOffscreen = false, isSteered = false, isDownloading = false, hasController = false, isDevelopment = false,
          isInWindow = false;
     int frames = 0, teams = 0, width = 1280, height = 720, notch = 0;
@@ -96,6 +97,7 @@ static Options ReadOptions(int argc, char** argv) {
     line.Text("--bots", options.bots);
     line.Text("--mode", options.mode);
     line.Number("--teams", options.teams);
+    line.Text("--debug", options.debug);
     line.Text("--record", options.record);
     line.Text("--replay", options.replay);
     line.Value("--size", [&](std::string_view text) { ReadSize(text, options); });
@@ -125,6 +127,7 @@ static void AskForMatch(const Options& options) {
     request.Difficulty = options.bots;
     request.Mode = options.mode;
     request.Teams = options.teams;
+    request.Debug = options.debug;
     request.Bots.clear();
     const bool isPlayed = options.fighter != "none";
     std::istringstream names(options.against);

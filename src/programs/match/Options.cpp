@@ -24,6 +24,7 @@ static constexpr const char* Help =
     "  --checksums FILE     write that of every tick\n"
     "  --follow             print what fighters do and what their bots think\n"
     "  --dump TICK          print the whole frame\n"
+    "  --debug NAME         log what this fighter and its bot do\n"
     "  --report N           play N matches and sum them up\n"
     "  --pairings N         play N duels of each two fighters, all of them by default, and print who wins against "
     "whom\n"
@@ -52,6 +53,7 @@ Options ReadOptions(int count, char** arguments) {
     line.Text("--checksums", options.Checksums);
     line.Flag("--follow", options.Follow);
     line.Number("--dump", options.Dump);
+    line.Text("--debug", options.Request.Debug);
     line.Number("--report", options.Report);
     line.Number("--pairings", options.Pairings);
     line.Number("--threads", options.Threads);

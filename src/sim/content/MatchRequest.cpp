@@ -4,6 +4,7 @@
 #include "sim/content/SystemSetup.h"
 #include "sim/frame/Frame.h"
 
+#include <algorithm>
 #include <map>
 #include <ranges>
 #include <stdexcept>
@@ -75,6 +76,15 @@ static void ChooseColours(MatchSetup& setup) {
     for (PlayerConfig& bot : setup.RuntimeConfig.GameConfig.Bots) bot.ColorPaletteIndex = worn[bot.Character]++;
 }
 
+static void DebugFighter(MatchSetup& setup, const std::string& name) {
+    std::vector<PlayerConfig*> fighters;
+    for (RuntimePlayer& player : setup.Players) fighters.push_back(&player.PlayerConfig);
+    for (PlayerConfig& bot : setup.RuntimeConfig.GameConfig.Bots) fighters.push_back(&bot);
+    const auto found = std::ranges::find(fighters, name, &PlayerConfig::Character);
+    if (found == fighters.end()) throw std::invalid_argument("\"" + name + "\" doesn't fight in this match.");
+    (*found)->Debug = true;
+}
+
 std::vector<std::string> AllFighters() {
     std::vector<std::string> names;
     for (int who = 0; !EnumName(Characters(who)).empty(); ++who) names.emplace_back(EnumName(Characters(who)));
@@ -112,6 +122,7 @@ MatchSetup PrepareMatch(const MatchRequest& request) {
     for (const std::string& name : request.Players) setup.Players.push_back({Fighter(request, name, place++)});
     for (const std::string& entry : request.Bots) config.GameConfig.Bots.push_back(Bot(request, entry, place++));
     ChooseColours(setup);
+    if (!request.Debug.empty()) DebugFighter(setup, request.Debug);
     setup.Session.PlayerCount = int32_t(request.Players.size());
     return setup;
 }

@@ -19,6 +19,7 @@ struct MatchRequest {
     int32_t Teams = 0;                  // how many the fighters are dealt to in turn; 0 when each fights alone
     bool Items = true;
     int32_t Seed = 1;
+    std::string Debug;                  // the fighter whose boxes are shown and whose steps are logged
     std::vector<PlayerConfig> Records;  // what the first fighters have learned, players before bots
 };
 
