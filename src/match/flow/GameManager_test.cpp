@@ -120,6 +120,27 @@ TEST_F(OutFirstTest, OnlyWhoStaysToTheEndIsPaid) {
     EXPECT_FALSE(manager->isRewardPending);
 }
 
+// Whoever has a released game isn't let into a match of developers, and never sees what was loaded there.
+TEST_F(OutFirstTest, AMomentThatWasLoadedInARoomEndsNoMatchAfterIt) {
+    match->phase = MatchPhase::None;
+    RoomClient& host = guest->client;
+    for (RoomClient* client : {room, &host}) client->SetLocalProperties({{PlayerKeys::Develops, true}});
+    room->SetMasterClient(host.LocalPlayer().ActorNumber);
+    for (int i = 0; i < 3; ++i) guest->Step();
+    MatchOffer offer{.Session = SimRunner::Default()->Parameters().SessionConfig};
+    host.OfferMatch(offer);
+    host.EnterMatch();
+    offer.Start = ToMessages({600, {1}});
+    host.OfferMatch(offer);
+    for (int i = 0; i < 3; ++i) guest->Step();
+    ASSERT_FALSE(room->OfferedMatch()->Start.empty());
+    room->LeaveRoom();
+    PlayFor(0.1);
+    match->phase = MatchPhase::Running;
+    PlayFor(1);
+    EXPECT_TRUE(GameManager::SimRunning());
+}
+
 TEST_F(RoomTest, BooksAreKeptOfTheMatch) {
     ASSERT_TRUE(manager->gameEnded);
     EXPECT_TRUE(match->HasEnded());

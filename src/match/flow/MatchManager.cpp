@@ -181,6 +181,7 @@ void MatchManager::OnJoinedRoom() {
 void MatchManager::OnLeftRoom() {
     if (!SnapshotLoading()) SetShown(roomSnapshotOverlay, false);
     matchPlace.reset();
+    isMomentLoaded = false;  // in a match that he may never have seen
     const bool isOnHisWay = phase == MatchPhase::Searching || SnapshotLoading() || rematch.IsMoving();
     if (phase == MatchPhase::None) roomType = RoomTypes::None;
     if (isOnHisWay || LocalGame() || phase == MatchPhase::None || IsLeaving()) return;
