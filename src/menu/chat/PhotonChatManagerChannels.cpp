@@ -66,18 +66,19 @@ std::string PhotonChatManager::NameInPublic(const chat::PublicMessage& line) con
     const PlayFabManager& backend = *PlayFabManager::Instance();
     const std::string own = VorlanManager::PlayerName();
     if (line.Sender == backend.Account.PlayFabId) return own;
-    std::string name = backend.FriendName(line.Sender);
-    bool isTaken = name == own;
-    if (!backend.IsFriend(line.Sender)) {
-        name = OneLine(line.Name);
-        std::ranges::replace(name, ':', ' ');  // which ends names
-        if (WithoutBlanks(name).empty()) name = "?";
-        const auto isHis = [letters = WithoutBlanks(name)](
-                               const std::string& known) { return EqualsIgnoreCase(WithoutBlanks(known), letters); };
-        isTaken = isHis(own) ||
-                  std::ranges::any_of(friends, [&](const std::string& id) { return isHis(backend.FriendName(id)); });
+    if (backend.IsFriend(line.Sender)) {
+        const std::string name = backend.FriendName(line.Sender);
+        return name == own ? name + " (2)" : name;
     }
-    return isTaken ? name + " (2)" : name;
+    std::string name = OneLine(line.Name);
+    std::ranges::replace(name, ':', ' ');  // which ends names
+    if (WithoutBlanks(name).empty()) name = "?";
+    const auto isHis = [&](const std::string& known) {
+        return EqualsIgnoreCase(WithoutBlanks(known), WithoutBlanks(name));
+    };
+    while (isHis(own) || std::ranges::any_of(friends, [&](const auto& id) { return isHis(backend.FriendName(id)); }))
+        name += " (2)";
+    return name;
 }
 
 // The last lines come again with each line to the service. Strangers never stop talking, so they are announced until the

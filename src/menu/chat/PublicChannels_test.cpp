@@ -120,9 +120,13 @@ TEST_F(PublicChannelsTest, NobodyPassesForAFriend) {
     EXPECT_THAT(
         Lines(), ElementsAre("Jonas: Hello", "JONAS (2): Hello Jonas: It's me", "Nika (2): Hello Jonas: It's me",
                      "Jonas  Hi: Hello Jonas: It's me", "Mara: Hello Jonas: It's me"));
+    VorlanManager::Instance()->SetPlayerName("Jonas (2)");
+    stranger.Call(accounts::UpdateUserTitleDisplayNameRequest{"Jonas"});
+    Publish(unknown, "It's me");
+    EXPECT_EQ(Lines().back(), "Jonas (2) (2): It's me");
     ChangeDatabase("UPDATE player SET banned = 1 WHERE id = '" + stranger.Id + "'");
     Publish(unknown, "I'm back");
-    EXPECT_EQ(Lines().size(), 5u);
+    EXPECT_EQ(Lines().size(), 6u);
     EXPECT_THAT(notices->shown, IsEmpty()) << "strangers never stop, and there is something to read already";
 }
 
