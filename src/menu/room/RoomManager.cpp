@@ -35,7 +35,7 @@ VORLAN_COMPONENT(RoomManager, Component,
         watchingSign, nextText, content, spectatorsWrapper, spectatorsAmountText, countdownWrapper, countdownText,
         loadingGameOverlay, roomSettings, itemManager, difficultyManager, teamManager, playerPopupPanel, question),
     (OnToggleReady, OnShowDifficultyPopup, OnGameTypeChanged, OnFriendlyFireChanged, OnRpgEnabled, OnRename,
-        OnRoomNameChanged, OnSwitchOnlineMode, OnBackClicked, OnQuestionConfirmed))
+        OnRoomNameChanged, OnSwitchOnlineMode, OnBackClicked, OnQuestionConfirmed, ResetCharacter))
 
 // Nobody sees yet whom it will turn out to be.
 static RoomCharacterRequest DrawBot() {

@@ -58,6 +58,7 @@ public:
     void OnCloseSpot(int place) { room->ClosePlace(place); }
     void OnChangeTeamId(int place);
     void OnInventoryClicked(int place);
+    void ResetCharacter(int place) { room->SelectCharacter(place, {}, {}); }  // nobody is ready without one
     void OnShowPlayerPopup(int place);
     void OnShowDifficultyPopup() { difficultyManager->ShowPopup(room->Settings()); }
     void OnDifficultyChanged(const BotDifficultyMenuConfig& difficulty);

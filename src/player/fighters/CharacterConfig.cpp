@@ -104,7 +104,8 @@ std::optional<int> CharacterConfig::NextSkinIndex(std::optional<int> current) co
 }
 
 std::optional<int> CharacterConfig::PreviousSkinIndex(std::optional<int> current) const {
-    for (int i = current.value_or(int(skins.size())) - 1; i >= 0; --i)
+    const int last = int(skins.size());
+    for (int i = std::min(current.value_or(last), last) - 1; i >= 0; --i)
         if (skins[size_t(i)].Unlocked()) return i;
     return std::nullopt;
 }

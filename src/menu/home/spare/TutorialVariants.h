@@ -25,6 +25,7 @@ public:
 
 protected:
     Way WayIn(const TutorialUI& step) const override;
+    bool HasDoneItWhileOn() const override { return false; }  // whoever is marked hasn't grown by that
 };
 
 // The fighter whom the step is about. A press on him points at the button that takes him.

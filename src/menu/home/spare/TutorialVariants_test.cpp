@@ -125,7 +125,7 @@ TEST_F(TutorialVariantsTest, WhoeverIsToLearnIsLedToAFighterWhoCan) {
     SceneObject& page = game->engine.Adopt(ReadObjectTree(ParseJson("page", R"({"name": "Page", "components": [
         {"type": "Rectangle"}, {"type": "Canvas", "mode": "World"}
     ], "children": [
-        {"name": "Spartacus", "components": [{"type": "Rectangle"}, {"type": "VorlanButton"}, {"type": "InventoryCharacterSelect"},
+        {"name": "Spartacus", "components": [{"type": "Rectangle"}, {"type": "Toggle", "isOn": true}, {"type": "InventoryCharacterSelect"},
             {"type": "TutorialSelectableCharacterSelect", "minimumTutorialStepIdSequence": 1}]},
         {"name": "Thor", "components": [{"type": "Rectangle"}, {"type": "VorlanButton"}, {"type": "InventoryCharacterSelect"},
             {"type": "TutorialSelectableCharacterSelect", "minimumTutorialStepIdSequence": 1}]},
@@ -138,7 +138,8 @@ TEST_F(TutorialVariantsTest, WhoeverIsToLearnIsLedToAFighterWhoCan) {
         page.Find(name)->GetComponent<InventoryCharacterSelect>()->Initialise(
             *VorlanManager::GetCharacterConfig(*sim::FindCharacters(name)));
     game->Step(5);
-    EXPECT_TRUE(page.Find("Spartacus")->GetComponent<VorlanButton>()->IsInteractable());
+    EXPECT_TRUE(page.Find("Spartacus")->GetComponent<Toggle>()->IsInteractable());
+    EXPECT_TRUE(HasSign(*page.Find("Spartacus")->GetComponent<Toggle>())) << "he is marked, and hasn't learned by that";
     EXPECT_FALSE(page.Find("Thor")->GetComponent<VorlanButton>()->IsInteractable()) << "he isn't the player's yet";
     EXPECT_EQ(page.Find("Count")->GetComponent<Label>()->text, "1/4");
     EXPECT_TRUE(page.Find("Circle/InScene")->IsActive());

@@ -50,6 +50,8 @@ struct SpareRoomsTest : accounts::AccountsFixture {
             {"name": "Home", "components": [{"type": "Rectangle"}, {"type": "CanvasGroup"}, {"type": "MenuScreen"}]},
             {"name": "Training", "components": [{"type": "Rectangle"}, {"type": "VorlanButton",
                 "onClick": [{"object": "Lobby", "call": "OnCreateLobbyOffline", "with": true}]}]},
+            {"name": "Nobody", "components": [{"type": "Rectangle"}, {"type": "VorlanButton",
+                "onClick": [{"object": "RoomManager", "call": "ResetCharacter", "with": 1}]}]},
             {"name": "Difficulty", "components": [{"type": "Rectangle"}, {"type": "Dropdown"}]},
             {"name": "FriendlyFire", "components": [{"type": "Rectangle"}, {"type": "ThemedEnabledIndicator"}]},
             {"name": "Levels", "components": [{"type": "Rectangle"}, {"type": "ThemedEnabledIndicator"}]},
@@ -140,6 +142,19 @@ TEST_F(SpareRoomsTest, TheRulesAreShownAndChosenWithoutPopups) {
     EXPECT_FALSE(Find<ThemedEnabledIndicator>("Levels").isEnabled);
     EXPECT_EQ(Find<ThemedEnabledIndicator>("Items").isEnabled, LoadItemSettings().enabled);
     EXPECT_EQ(Find<Label>("Team").colour, glm::vec4(1, 0, 0, 1));
+}
+
+TEST_F(SpareRoomsTest, WhoeverIsChosenCanBeSentAway) {
+    LobbyManager::Instance()->CreateRoom(Company::Bots);
+    game.Step(60);
+    const CustomRoom& room = RoomManager::Instance()->CurrentRoom();
+    ASSERT_TRUE(room.MayBeReady());
+    Press("Nobody");
+    EXPECT_FALSE(room.Find(1)->HasCharacter());
+    EXPECT_FALSE(room.MayBeReady());
+    RoomManager::Instance()->ResetCharacter(0);
+    game.Step(60);
+    EXPECT_FALSE(room.LocalPlayer()->HasCharacter());
 }
 
 TEST_F(SpareRoomsTest, APlaceIsOfferedToTheFriendsWhoHaveTime) {
