@@ -8,23 +8,25 @@
 #include "sim/rules/Matchmaking.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace vorlan {
 
 VORLAN_COMPONENT(CharacterColorPaletteController, Component, (colorPalettes), ())
 
+// Whoever comes before him wears his own colours. On a slow line that may be once the bots have been there for a while.
 Routine CharacterColorPaletteController::CRUpdateColorPalette() {
     const Ref handler(Object().GetComponent<CharacterEventHandler>());
-    co_await Until([handler] { return !handler || handler->Character(); });
-    const sim::Character* character = handler ? handler->Character() : nullptr;
-    if (!character || sim::HasSkin(*character)) co_return;  // skins have colours of their own
-    const auto wear = [=, this] {
-        if (handler && handler->Character())
-            UpdateColorPalette(sim::ColoursOf(*GameManager::CurrentFrame(), *handler->Character()));
-    };
-    wear();
-    co_await Until([] { return !GameManager::SimRunning() || GameManager::CurrentFrame()->GameStart(); });
-    wear();  // somebody before him may have come later
+    int32_t known = 0;
+    for (bool isComplete = false; handler && !isComplete; co_await NextFrame()) {
+        const sim::Character* character = handler->Character();
+        if (!character) continue;
+        if (sim::HasSkin(*character)) co_return;  // skins have colours of their own
+        const sim::Frame& frame = *GameManager::CurrentFrame();
+        isComplete = frame.GameStart() && frame.Global().GameState.Phase != sim::GamePhase::Countdown;
+        if (std::exchange(known, frame.CharacterCount()) != frame.CharacterCount())
+            UpdateColorPalette(sim::ColoursOf(frame, *character));
+    }
 }
 
 void CharacterColorPaletteController::UpdateColorPalette(int index) {
