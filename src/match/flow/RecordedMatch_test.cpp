@@ -66,6 +66,13 @@ struct RecordedMatchTest : testing::Test {
     }
 };
 
+// Whoever shows a match: the beginning of one that has long begun isn't celebrated.
+struct Viewer : SimCallbacks {
+    void OnGameStart(sim::SimGame&) override { begin = 0; }
+    void OnGameStartFromSnapshot(sim::SimGame&, int tick) override { begin = tick; }
+    int begin = -1;
+};
+
 // With other values than it was played with, and for whoever came into it late.
 TEST_F(RecordedMatchTest, KeptMatchIsSeenAsItWas) {
     SimRunner::StartGame(BotMatch());
@@ -80,9 +87,11 @@ TEST_F(RecordedMatchTest, KeptMatchIsSeenAsItWas) {
     SimRunner::StartGame(BotMatch());
     EXPECT_NE(PlayUntil(2000), end) << "today's values make another match of it";
 
+    const auto& viewer = NewObject("Viewer").AddComponent<Viewer>();
     for (const auto& [name, first] : {std::pair("kept.match", 0), std::pair("kept-2.match", 900)}) {
         SimRunner::StartGame(LoadMatch(folder / name));
         EXPECT_EQ(Frame().Number, first) << name;
+        EXPECT_EQ(viewer.begin, first) << name;
         EXPECT_EQ(PlayUntil(2000), end) << name;
         engine.Step();
         EXPECT_EQ(Frame().Number, 2000) << "it stands still";

@@ -45,9 +45,9 @@ void SimRunner::Start(SimStartParameters start) {
     game = std::make_shared<sim::SimGame>(std::move(setup));
     running = this;
     eachFrame = Engine::Current().At(FrameStage::Simulation).Add([this] { Update(); });
-    if (parameters.Snapshot)
-        SimCallbacks::Notify(
-            &SimCallbacks::OnGameStartFromSnapshot, "OnGameStartFromSnapshot", *game, int(parameters.Snapshot->Tick));
+    const sim::SimSnapshot& begin = game->Recording().Start;  // also that of a match which is watched
+    if (!begin.Data.empty())
+        SimCallbacks::Notify(&SimCallbacks::OnGameStartFromSnapshot, "OnGameStartFromSnapshot", *game, int(begin.Tick));
     else SimCallbacks::Notify(&SimCallbacks::OnGameStart, "OnGameStart", *game);
 }
 
