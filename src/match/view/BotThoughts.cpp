@@ -22,12 +22,15 @@ VORLAN_COMPONENT(HFSMDebugComponent, Component, (debug), ())
 
 static constexpr glm::vec4 Red{1, 0.2f, 0.15f, 1}, Yellow{1, 0.85f, 0.1f, 1}, Green{0.2f, 0.9f, 0.3f, 1};
 
-// The bot that somebody may look into just now: it would tell its opponents what comes next.
+// The bot that somebody may look into just now: it would tell its opponents what comes next. Strangers take some for people,
+// also in a rematch.
 static const sim::Character* WatchedBot(const sim::Character* character, bool isMeant) {
     if (!character || !(isMeant || ShowBotThoughts.Get())) return nullptr;
     const bool isThinking =
         character->CharacterInfo.CharacterBotInfo.IsBot && !character->CharacterInfo.GeneralInfo.IsDead;
-    return isThinking && !MatchManager::IsMatchManagerControlledRoom() ? character : nullptr;
+    const bool isAmongStrangers = MatchManager::IsMatchManagerControlledRoom() ||
+                                  GameManager::CurrentFrame()->GetPlayerConfig(*character).BotConfig.HideBotInformation;
+    return isThinking && !isAmongStrangers ? character : nullptr;
 }
 
 static void DrawCircle(DeveloperGui& gui, glm::vec2 middle, float radius, glm::vec4 colour) {

@@ -18,10 +18,10 @@ struct BotThoughtsTest : MatchSceneTest {
         Step(300);
     }
 
-    // Until both were seen often enough, or for a minute.
-    void Watch() {
+    // Until both were seen often enough.
+    void Watch(int seconds) {
         hunts = waysBack = 0;
-        for (int i = 0; i < 60 * 60 && (hunts < 20 || waysBack < 20); ++i) {
+        for (int i = 0; i < 60 * seconds && (hunts < 20 || waysBack < 20); ++i) {
             Step(1);
             pictures.Paint();
             const sim::Frame& frame = *GameManager::CurrentFrame();
@@ -43,7 +43,7 @@ struct BotThoughtsTest : MatchSceneTest {
 
 TEST_F(BotThoughtsTest, DevelopersSeeWhomBotsAreAfterAndHowTheyComeBackButNeverAmongStrangers) {
     ShowBotThoughts.Set(true);
-    Watch();
+    Watch(60);
     EXPECT_GE(hunts, 20);
     EXPECT_GE(waysBack, 20);
     EXPECT_TRUE(std::ranges::any_of(FindAll<HFSMDebugComponent>(), [](const HFSMDebugComponent* bot) {
@@ -56,7 +56,15 @@ TEST_F(BotThoughtsTest, DevelopersSeeWhomBotsAreAfterAndHowTheyComeBackButNeverA
     Step(2);
     room.SetRoomProperties({{"C0", int(RoomTypes::QuickMatch)}});
     Step(2);
-    Watch();
+    Watch(20);
+    EXPECT_EQ(hunts + waysBack, 0);
+
+    // In their rematch, too
+    room.SetRoomProperties({{"C0", int(RoomTypes::CustomRoom)}});
+    const sim::Frame& frame = *GameManager::CurrentFrame();
+    for (const sim::Character& bot : frame.GetAllCharacters())
+        const_cast<sim::PlayerConfig&>(frame.GetPlayerConfig(bot)).BotConfig.HideBotInformation = true;
+    Watch(20);
     EXPECT_EQ(hunts + waysBack, 0);
 }
 
