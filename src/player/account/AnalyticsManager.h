@@ -18,10 +18,9 @@ enum class Result { Ok = 0, InvalidData = 6 };
 
 Result WriteCustomEvent(std::string_view name, boost::json::object values, accounts::Delivery delivery = {});
 
-// It is told once, and waits for a line.
 template <class Event>
-Result WriteCustomEvent(const Event& event) {
-    return WriteCustomEvent(Event::EventName, WriteJson(event).as_object(), accounts::Delivery::Kept());
+Result WriteCustomEvent(const Event& event, accounts::Delivery delivery = {}) {
+    return WriteCustomEvent(Event::EventName, WriteJson(event).as_object(), std::move(delivery));
 }
 
 }  // namespace vorlan::AnalyticsManager

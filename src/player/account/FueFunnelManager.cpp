@@ -42,7 +42,9 @@ void FueFunnelManager::Report(const std::string& type, const std::string& info) 
         const StoredFlag isReported{key};
         if (!FueFunnelEnabled.Get() || isReported.Get()) return;
         isReported.Set(true);
-        AnalyticsManager::WriteCustomEvent(FueFunnelEvent{type, info, VorlanManager::GameVersion()});
+        // Nobody tells of it again, so it waits for a line.
+        AnalyticsManager::WriteCustomEvent(
+            FueFunnelEvent{type, info, VorlanManager::GameVersion()}, accounts::Delivery::Kept());
     };
     if (funnel->isPlayerKnown) report();
     else funnel->waiting.push_back(report);

@@ -156,6 +156,7 @@ std::string Accounts::Read(const PreparedCall& prepared, const CallMessage& call
         database.Write([&](Sql& sql) {
             Transaction transaction = LockPlayer(sql, call, player);
             TellOfCall(prepared, transaction);
+            if (transaction.Change % ChangesBetweenSweeps == 0) ForgetAnswers(transaction);  // it counts as a change
             return true;
         });
     std::string result;

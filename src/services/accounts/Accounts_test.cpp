@@ -948,6 +948,24 @@ TEST_F(AccountsTest, NobodyFillsTheDiskWithAnswers) {
     }
 }
 
+// Calls that are told of count as changes: whoever mixes them in could keep his answers off the swept ones.
+TEST_F(AccountsTest, NobodyGetsRoundTheSweepOfAnswers) {
+    const ExecuteCloudScriptRequest toldOf{
+        .FunctionName = "GetServerTime", .GeneratePlayStreamEvent = true, .FunctionParameter = boost::json::object()};
+    for (const int before : {0, 1}) {
+        Player player = LogIn(std::to_string(before));
+        for (int i = 0; i < before; ++i) player.Call(toldOf);
+        for (int i = 0; i < 330; ++i) {
+            player.Call(WritePlayerEventRequest{"Event", {}});
+            player.Call(toldOf);
+        }
+        Database(settings.Database).Read([&](Sql& sql) {
+            const auto count = sql.One<int64_t>("SELECT COUNT(*) FROM answered_request WHERE player = :1", player.Id);
+            EXPECT_LE(std::get<0>(*count), 316);
+        });
+    }
+}
+
 TEST_F(AccountsTest, NonsenseChangesNothing) {
     Player player = LogIn("one");
     const auto send = [&](const char* operation, const std::string& body, const std::string& requestId = "id") {

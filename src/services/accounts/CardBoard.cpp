@@ -31,7 +31,6 @@ FeedbackBoard CardBoard(const std::string& address, const std::map<std::string, 
         WebRequest post = WebRequest::Post(address, serialize(card), {.Headers = {"Content-Type: application/json"}});
         while (!post.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(10));
         const int status = post.Response().Status;
-        if (status == 401 || status == 403) throw std::runtime_error("the board for feedback refuses its key");
         if (status == 0 || status == 429 || status >= 500) throw std::runtime_error("the board for feedback is away");
         if (!post.Response().IsOk()) LogWarning("The board took no report: it said {0}", status);
         return post.Response().IsOk();
