@@ -9,10 +9,22 @@ struct Attack;
 struct Character;
 
 // Bits. A slot without any is free; one with both of the first two ends with this tick.
-enum class EntityFlags : int32_t { None = 0, Active = 1, DestroyPending = 2 };
-VORLAN_DESCRIBE_ENUM(EntityFlags, None, Active, DestroyPending)
+enum class EntityFlags : int32_t {
+    None = 0,
+    Active = 1,
+    DestroyPending = 2,
+    Culled = 4,      // lies out of sight: its body rests until the tick is verified
+    NotCullable = 8  // moves wherever it is
+};
+VORLAN_DESCRIBE_ENUM(EntityFlags, None, Active, DestroyPending, Culled, NotCullable)
 
 constexpr EntityFlags operator|(EntityFlags a, EntityFlags b) { return EntityFlags(int(a) | int(b)); }
+constexpr EntityFlags operator&(EntityFlags a, EntityFlags b) { return EntityFlags(int(a) & int(b)); }
+constexpr EntityFlags operator~(EntityFlags a) { return EntityFlags(~int(a)); }
+
+// Which flags decide whether somebody is met.
+constexpr EntityFlags LiveFilter = EntityFlags::Active | EntityFlags::DestroyPending;
+constexpr EntityFlags InSightFilter = LiveFilter | EntityFlags::Culled;
 
 // What every entity begins with.
 struct Entity {
@@ -26,7 +38,8 @@ struct Entity {
     EntityTypes Type() const { return _ref._type; }
     // The entity's own name, for the typed references too: `EntityRefCharacter me = character.EntityRef();`
     sim::EntityRef EntityRef() const { return _ref; }
-    bool IsLive() const { return _flags == EntityFlags::Active; }
+    bool Passes(EntityFlags filter) const { return (_flags & filter) == EntityFlags::Active; }
+    bool IsLive() const { return Passes(LiveFilter); }
 };
 VORLAN_DESCRIBE(Entity, (), (_flags, _ref, _prev, _next, Transform2D, DynamicBody))
 

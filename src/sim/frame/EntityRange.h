@@ -12,11 +12,13 @@ namespace vorlan::sim {
 template <class T>
 class EntityRange {
 public:
-    EntityRange(T* slots, int32_t first) : slots(slots), first(first) {}
+    EntityRange(T* slots, int32_t first, EntityFlags filter) : slots(slots), first(first), filter(filter) {}
 
     class Iterator {
     public:
-        Iterator(T* slots, int32_t index) : slots(slots), index(index) { SkipOthers(); }
+        Iterator(T* slots, int32_t index, EntityFlags filter) : slots(slots), index(index), filter(filter) {
+            SkipOthers();
+        }
         T& operator*() const { return slots[index]; }
         Iterator& operator++() {
             index = slots[index]._next;
@@ -27,18 +29,20 @@ public:
 
     private:
         void SkipOthers() {
-            while (index >= 0 && !slots[index].IsLive()) index = slots[index]._next;
+            while (index >= 0 && !slots[index].Passes(filter)) index = slots[index]._next;
         }
         T* slots;
         int32_t index;
+        EntityFlags filter;
     };
 
-    Iterator begin() const { return {slots, first}; }
+    Iterator begin() const { return {slots, first, filter}; }
     std::default_sentinel_t end() const { return {}; }
 
 private:
     T* slots;
     int32_t first;
+    EntityFlags filter;
 };
 
 // Room for something of every entity at once.

@@ -98,6 +98,7 @@ void Frame::Simulate(const SimTickInput& input, bool isVerified) {
     for (int32_t seat = 0; seat < PlayerCount(); ++seat)
         SetPlayerInput(
             *this, seat, seat < int32_t(input.Seats.size()) ? ReadInput(input.Seats[size_t(seat)].Input) : Input{});
+    if (!isVerified && context->PredictionArea) Cull(*context->PredictionArea);
     UpdatePlayerData();
     for (size_t i = 0; i < context->Systems.size(); ++i)
         if (IsSystemEnabled(int32_t(i))) Guarded(Number, [&] { context->Systems[i]->Update(*this); });
@@ -156,7 +157,7 @@ template TutorialWaypoint* Frame::Create<TutorialWaypoint>();
 
 void Frame::Destroy(Entity* entity) {
     if (!entity || !entity->IsLive()) return;
-    entity->_flags = EntityFlags::Active | EntityFlags::DestroyPending;
+    entity->_flags = entity->_flags | EntityFlags::DestroyPending;
     destroyQueue.push_back(entity->_ref);
 }
 
@@ -188,6 +189,16 @@ void Frame::Free(T& slot) {
     header.FreePtr = ref._index;
 }
 
+void Frame::Cull(const SimPredictionArea& area) {
+    const FixedVector2 center{area.Center.X, area.Center.Z};
+    for (Entity* entity : GetAllEntities()) {
+        if (!entity->Passes(EntityFlags::Active | EntityFlags::NotCullable)) continue;
+        const FixedVector2 away = entity->Transform2D.Position - center;
+        const bool isSeen = away.X * away.X + away.Y * away.Y <= area.Radius * area.Radius;
+        entity->_flags = EntityFlags::Active | (isSeen ? EntityFlags::None : EntityFlags::Culled);
+    }
+}
+
 int32_t Frame::CharacterCount() const {
     int32_t count = 0;
     for ([[maybe_unused]] const Character& character : GetAllCharacters()) ++count;
@@ -204,24 +215,25 @@ EntityList<EntityRefCharacter> Frame::AllCharactersOrderedByRoomIndex() const {
     return characters;
 }
 
-EntityList<Entity*> Frame::GetAllEntities() {
+EntityList<Entity*> Frame::GetAllEntities(bool excludeCulled) {
     EntityList<Entity*> all;
     auto add = [&](auto range) {
         for (Entity& entity : range) all.push_back(&entity);
     };
-    add(GetAllAttacks());
-    add(GetAllCharacters());
-    add(GetAllEdgeGrabs());
-    add(GetAllItems());
-    add(GetAllTutorialWaypoints());
+    add(GetAllAttacks(excludeCulled));
+    add(GetAllCharacters(excludeCulled));
+    add(GetAllEdgeGrabs(excludeCulled));
+    add(GetAllItems(excludeCulled));
+    add(GetAllTutorialWaypoints(excludeCulled));
     return all;
 }
 
-EntityList<TemplateOfEntity> Frame::GetAllTemplates() const {
+EntityList<TemplateOfEntity> Frame::GetAllTemplates(bool excludeCulled) const {
+    const EntityFlags filter = excludeCulled ? InSightFilter : LiveFilter;
     EntityList<TemplateOfEntity> templates;
     auto add = [&](const auto& slots) {
         for (const auto& entity : slots)
-            if (entity.IsLive()) templates.push_back({&entity, &entity.Template});
+            if (entity.Passes(filter)) templates.push_back({&entity, &entity.Template});
     };
     add(entities->Attacks);
     add(entities->Characters);

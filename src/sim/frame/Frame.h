@@ -92,25 +92,36 @@ public:
     void DestroyTutorialWaypoint(TutorialWaypoint* waypoint) { Destroy(waypoint); }
 
     // For range-for, newest first. Entities made meanwhile are not visited, those destroyed meanwhile are left out.
-    EntityRange<Attack> GetAllAttacks() { return Range<Attack>(); }
-    EntityRange<Character> GetAllCharacters() { return Range<Character>(); }
-    EntityRange<EdgeGrab> GetAllEdgeGrabs() { return Range<EdgeGrab>(); }
-    EntityRange<Item> GetAllItems() { return Range<Item>(); }
-    EntityRange<TutorialWaypoint> GetAllTutorialWaypoints() { return Range<TutorialWaypoint>(); }
-    EntityRange<const Attack> GetAllAttacks() const { return Range<const Attack>(); }
-    EntityRange<const Character> GetAllCharacters() const { return Range<const Character>(); }
-    EntityRange<const EdgeGrab> GetAllEdgeGrabs() const { return Range<const EdgeGrab>(); }
-    EntityRange<const Item> GetAllItems() const { return Range<const Item>(); }
-    EntityRange<const TutorialWaypoint> GetAllTutorialWaypoints() const { return Range<const TutorialWaypoint>(); }
+    // In a predicted tick that knows what the player sees, `excludeCulled` leaves out what lies elsewhere.
+    EntityRange<Attack> GetAllAttacks(bool excludeCulled = false) { return Range<Attack>(excludeCulled); }
+    EntityRange<Character> GetAllCharacters(bool excludeCulled = false) { return Range<Character>(excludeCulled); }
+    EntityRange<EdgeGrab> GetAllEdgeGrabs(bool excludeCulled = false) { return Range<EdgeGrab>(excludeCulled); }
+    EntityRange<Item> GetAllItems(bool excludeCulled = false) { return Range<Item>(excludeCulled); }
+    EntityRange<TutorialWaypoint> GetAllTutorialWaypoints(bool excludeCulled = false) {
+        return Range<TutorialWaypoint>(excludeCulled);
+    }
+    EntityRange<const Attack> GetAllAttacks(bool excludeCulled = false) const {
+        return Range<const Attack>(excludeCulled);
+    }
+    EntityRange<const Character> GetAllCharacters(bool excludeCulled = false) const {
+        return Range<const Character>(excludeCulled);
+    }
+    EntityRange<const EdgeGrab> GetAllEdgeGrabs(bool excludeCulled = false) const {
+        return Range<const EdgeGrab>(excludeCulled);
+    }
+    EntityRange<const Item> GetAllItems(bool excludeCulled = false) const { return Range<const Item>(excludeCulled); }
+    EntityRange<const TutorialWaypoint> GetAllTutorialWaypoints(bool excludeCulled = false) const {
+        return Range<const TutorialWaypoint>(excludeCulled);
+    }
 
     int32_t CharacterCount() const;
     bool GameStart() const;  // whether there are enough fighters for a match
     EntityList<EntityRefCharacter> AllCharactersOrderedByRoomIndex() const;
 
     // In the order of the types, each type newest first.
-    EntityList<Entity*> GetAllEntities();
+    EntityList<Entity*> GetAllEntities(bool excludeCulled = false);
     // In the order of the slots, which stays when others come and go.
-    EntityList<TemplateOfEntity> GetAllTemplates() const;
+    EntityList<TemplateOfEntity> GetAllTemplates(bool excludeCulled = false) const;
 
     // --- Chance -----------------------------------------------------------------------------------------------
     // One draw a statement: compilers evaluate arguments in different orders.
@@ -165,9 +176,9 @@ private:
         return const_cast<Frame*>(this)->Find<T>(ref);
     }
     template <class T>
-    EntityRange<T> Range() const {
-        return EntityRange<T>(
-            entities->Slots<std::remove_const_t<T>>().data(), entities->Header<std::remove_const_t<T>>().UsedPtr);
+    EntityRange<T> Range(bool excludeCulled) const {
+        return EntityRange<T>(entities->Slots<std::remove_const_t<T>>().data(),
+            entities->Header<std::remove_const_t<T>>().UsedPtr, excludeCulled ? InSightFilter : LiveFilter);
     }
     template <class T>
     T* Create();
@@ -175,6 +186,7 @@ private:
     template <class T>
     void Free(T& slot);
     void DestroyPendingEntities();
+    void Cull(const SimPredictionArea& area);
 
     void UpdatePlayerData();
     bool SetPlayerData(int32_t seat, std::span<const uint8_t> payload);

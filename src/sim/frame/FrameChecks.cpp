@@ -25,7 +25,8 @@ static bool HasSoundLists(const EntitySlots<T>& slots, const EntityCollectionHea
     for (int32_t index = header.UsedPtr; index != -1; previous = index, index = slots[size_t(index)]._next) {
         if (!isNew(index)) return false;
         const T& slot = slots[size_t(index)];
-        if (!slot.IsLive() || slot._ref._version % 2 != 0 || slot._prev != previous) return false;
+        const bool isLive = (slot._flags & ~EntityFlags::NotCullable) == EntityFlags::Active;
+        if (!isLive || slot._ref._version % 2 != 0 || slot._prev != previous) return false;
     }
     for (int32_t index = header.FreePtr; index != -1; index = slots[size_t(index)]._next) {
         if (!isNew(index)) return false;

@@ -95,6 +95,17 @@ static bool HaveSameSlots(const Entities& one, const Entities& other) {
     return ((std::memcmp(&one.Slots<Types>(), &other.Slots<Types>(), BytesInUse<Types>(one, other)) == 0) && ...);
 }
 
+// What lies out of sight bears a mark in predictions alone.
+template <class... Types>
+static bool HaveSameSlotsButForMarks(const Entities& one, const Entities& other) {
+    const auto isSame = []<class T>(const T& a, const T& b) {
+        T marked = a;
+        marked._flags = (a._flags & ~EntityFlags::Culled) | (b._flags & EntityFlags::Culled);
+        return std::memcmp(&marked, &b, sizeof(T)) == 0;
+    };
+    return (std::ranges::equal(one.Slots<Types>(), other.Slots<Types>(), isSame) && ...);
+}
+
 // Several byte arrays in one, each after its length.
 static void Pack(std::vector<uint8_t>& packed, SimBitStream& stream) {
     std::vector<uint8_t> block = stream.TakeBytes();
@@ -131,8 +142,11 @@ void Frame::CopyFrom(const SimFrameBase& otherFrame) {
 
 bool Frame::HasSameState(const SimFrameBase& otherFrame) const {
     const Frame& other = dynamic_cast<const Frame&>(otherFrame);
+    const auto haveSameSlots = context->PredictionArea
+                                   ? HaveSameSlotsButForMarks<Attack, Character, EdgeGrab, Item, TutorialWaypoint>
+                                   : HaveSameSlots<Attack, Character, EdgeGrab, Item, TutorialWaypoint>;
     return std::memcmp(globals.get(), other.globals.get(), sizeof(Globals)) == 0 &&
-           HaveSameSlots<Attack, Character, EdgeGrab, Item, TutorialWaypoint>(*entities, *other.entities) &&
+           haveSameSlots(*entities, *other.entities) &&
            std::memcmp(&entities->Headers, &other.entities->Headers, sizeof entities->Headers) == 0 &&
            botMemory == other.botMemory && HaveSameEntries(playerData, other.playerData) &&
            HaveSameEntries(playerConfigData, other.playerConfigData);

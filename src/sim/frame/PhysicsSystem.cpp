@@ -77,7 +77,7 @@ static void SignalContact(const FrameSignals& signals, const SimStaticCollisionI
 
 void PhysicsSystem::Update(Frame& frame) {
     static_assert(Entities::SlotCount <= SimPhysics2D::MaxBodies);
-    EntityList<Entity*> entities = frame.GetAllEntities();
+    EntityList<Entity*> entities = frame.GetAllEntities(true);
     EntityList<SimPhysics2D::BodyEntry> bodies;
     for (Entity* entity : entities) bodies.push_back({&entity->Transform2D, &entity->DynamicBody});
     const SimMapAsset* map = frame.Map();

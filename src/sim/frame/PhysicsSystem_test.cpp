@@ -2,6 +2,7 @@
 
 #include "sim/frame/Frame.h"
 #include "sim/kernel/SimManifold.h"
+#include "sim/kernel/SimTimeline.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -103,6 +104,72 @@ TEST_F(PhysicsSystemTest, NobodyHearsOfWhatAFilterRefuses) {
     (*filtered.GetAllCharacters().begin()).Transform2D.Position.Y = -20;
     filtered.Simulate({}, true);
     EXPECT_THAT(contacts, ElementsAre("Character0 leaves through layer 9"));
+}
+
+struct CullingTest : PhysicsSystemTest {
+    std::shared_ptr<SimPredictionArea> area = std::make_shared<SimPredictionArea>(SimPredictionArea{{5, 0, 0}, 5});
+
+    // Two fighters, one of them far away where an arrow is about to meet him.
+    SimTimeline Match(std::shared_ptr<const SimPredictionArea> seen) {
+        std::shared_ptr<SimFrameContext> context = Context();
+        context->PredictionArea = std::move(seen);
+        SimTimeline match([context] { return std::make_unique<Frame>(context); }, [](SimFrameBase&) {});
+        auto& start = static_cast<Frame&>(match.Verified());
+        for (const int x : {0, 30}) Place(start.CreateCharacter(), {x, 0}).DynamicBody.Velocity = {0, 60};
+        Place(start.CreateAttack(), {26, 3}).DynamicBody.Velocity = {60, 0};
+        return match;
+    }
+};
+
+TEST_F(CullingTest, WhatNobodySeesRestsInPredictedTicksUnlessItMayNot) {
+    SimTimeline match = Match(area);
+    const auto height = [&](const SimFrameBase& tick, int slot) {
+        return static_cast<const Frame&>(tick).AllEntities().Characters[size_t(slot)].Transform2D.Position.Y;
+    };
+    match.Predict({});
+    auto& predicted = static_cast<Frame&>(match.Predicted());
+    EXPECT_GT(height(predicted, 0), 0);  // on the circle's very edge
+    EXPECT_EQ(height(predicted, 1), 0);
+    EXPECT_EQ(predicted.GetAllEntities().size(), 3u);
+    EXPECT_EQ(predicted.GetAllEntities(true).size(), 1u);
+    EXPECT_EQ(predicted.GetAllTemplates(true).size(), 1u);
+    match.Verify({});
+    const Fixed risen = height(match.Verified(), 1);
+    EXPECT_GT(risen, 0);
+
+    Character& far = static_cast<Frame&>(match.Verified()).AllEntities().Characters[1];
+    far._flags = far._flags | EntityFlags::NotCullable;
+    match.Predict({});
+    EXPECT_GT(height(match.Predicted(), 1), risen);
+}
+
+TEST_F(CullingTest, WhoIsHitOutOfSightIsHitOnTheScreenOnceThatIsCertain) {
+    SimTimeline seen = Match(area), whole = Match(nullptr);
+    bool isHit = false;
+    for (int tick = 0; tick < 20; ++tick) {
+        for (SimTimeline* match : {&seen, &whole}) {
+            while (match->PredictedTicks() < 4) match->Predict({});
+            match->Verify({});
+        }
+        ASSERT_EQ(seen.Verified().CalculateChecksum(), whole.Verified().CalculateChecksum()) << tick;
+        const auto arrows = [](SimFrameBase& frame) { return static_cast<Frame&>(frame).GetAllAttacks(); };
+        if (arrows(seen.Verified()).begin() != std::default_sentinel) continue;
+        isHit = true;
+        EXPECT_TRUE(arrows(seen.Predicted()).begin() == std::default_sentinel) << tick;
+    }
+    EXPECT_TRUE(isHit);
+    EXPECT_EQ(whole.RollbackCount(), 0);
+}
+
+TEST_F(CullingTest, PredictionsStandWhereNothingMovesOutOfSight) {
+    SimTimeline match = Match(area);
+    auto& start = static_cast<Frame&>(match.Verified());
+    for (Entity* entity : start.GetAllEntities()) entity->DynamicBody.Velocity = {};
+    for (int tick = 0; tick < 5; ++tick) {
+        match.Predict({});
+        match.Verify({});
+    }
+    EXPECT_EQ(match.RollbackCount(), 0);
 }
 
 }  // namespace

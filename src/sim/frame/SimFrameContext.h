@@ -4,6 +4,7 @@
 #include "sim/frame/Globals.h"
 #include "sim/frame/RuntimeConfig.h"
 #include "sim/frame/Signals.h"
+#include "sim/kernel/FixedVector3.h"
 #include "sim/kernel/SimSessionConfig.h"
 
 #include <concepts>
@@ -21,6 +22,12 @@ struct BotControl {
     void (*Update)(Frame&, Character&) = [](Frame&, Character&) {};
 };
 
+// What the player sees of the arena: a circle around X and Z.
+struct SimPredictionArea {
+    FixedVector3 Center;
+    Fixed Radius;
+};
+
 // What all frames of a match share and none changes.
 struct SimFrameContext {
     sim::RuntimeConfig RuntimeConfig;
@@ -33,6 +40,10 @@ struct SimFrameContext {
     // Asked about every record that a player sends, and about every state.
     std::function<bool(const PlayerConfig&)> AcceptsPlayer;
     std::function<bool(const SimFrameContext&, const Globals&, const Entities&)> CanContinueFrom;
+
+    // Whoever knows it may move it between ticks. Predicted ones then spare themselves the bodies elsewhere. Without it
+    // all move.
+    std::shared_ptr<const SimPredictionArea> PredictionArea;
 
     BotControl Bots;
 
