@@ -77,7 +77,7 @@ struct AssetRef {
     BOOST_DESCRIBE_CLASS(AssetRef, (), (_id), (), ())
 };
 
-// Names an asset inside other assets and match records. The search is done once, by ResolveLinks.
+// Names an asset inside other assets and match records. The search is done once, when the assets are loaded.
 template <class T>
 struct AssetLink {
     std::string Guid;
@@ -114,21 +114,5 @@ template <class T>
 inline constexpr bool IsAssetLink = false;
 template <class T>
 inline constexpr bool IsAssetLink<AssetLink<T>> = true;
-
-// Finds what the links inside a record, its lists and its nested records name. The GUIDs of those that find no asset of
-// their type are added to `broken`, for whoever wants to know.
-template <class T>
-void ResolveLinks(const T& value, std::vector<std::string>* broken = nullptr) {
-    if constexpr (IsAssetLink<T>) {
-        if (!value.Resolve() && broken) broken->push_back(value.Guid);
-    } else if constexpr (DescribedRecord<T>) {
-        ForEachField(value, [&](std::string_view, const auto& field) { ResolveLinks(field, broken); });
-    } else if constexpr (requires { value.begin()->second; }) {
-        for (const auto& entry : value) ResolveLinks(entry.second, broken);
-    } else if constexpr (requires { value.begin(); } && !std::is_same_v<T, std::string> &&
-                         !std::is_same_v<T, std::vector<bool>>) {
-        for (const auto& element : value) ResolveLinks(element, broken);
-    }
-}
 
 }  // namespace vorlan::sim
