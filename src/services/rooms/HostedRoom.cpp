@@ -429,37 +429,6 @@ void HostedRoom::OfferMatch(int writer, const MatchOffer& newOffer) {
     Offer(newOffer);
 }
 
-// Also those who may come back.
-bool HostedRoom::AreAllDevelopers() const {
-    const auto develops = [](const RoomMember& player) {
-        return PropertyOr(player.Properties, PlayerKeys::Develops, false);
-    };
-    return std::ranges::all_of(room.Players, develops) && std::ranges::all_of(keptPlaces, develops, &KeptPlace::Player);
-}
-
-// The host turns the match of his friends back to a moment that he has kept, to look into a fault. All enter it anew, each at
-// his seat.
-void HostedRoom::LoadMoment(int writer, const MatchOffer& wanted) {
-    constexpr int32_t LatestTick = 10 * 60 * 60 * 60;
-    const bool mayLoad = IsHost(writer) && writer == room.MasterActor && !isOfStrangers && match && !IsOver() &&
-                         AreAllDevelopers() && moments.Take(host, time);
-    const auto moment = mayLoad ? ReadSnapshot(wanted.Start) : std::nullopt;
-    if (!moment || moment->Tick <= 0 || moment->Tick > LatestTick)
-        return LogWarning("Member {0} of room {1} may not load that moment.", writer, room.Name);
-    std::unique_lock lock(match->Mutex);
-    fighters = match->Relay.Fighters();
-    for (auto& [actor, seat] : seats)
-        if (const auto place = std::exchange(seat.MatchPlace, {}))
-            match->Relay.Leave(*place);  // and hears no more of it
-    lock.unlock();
-    match.reset();
-    replay.reset();
-    frameRequests = {};
-    startTick = moment->Tick;
-    offer->Start = wanted.Start;
-    TellAll(notice::MatchOffered{*offer});
-}
-
 // Whoever vanishes from now on leaves his fighter to a bot.
 void HostedRoom::Offer(MatchOffer newOffer) {
     std::vector<sim::SimRelayFighter> its;

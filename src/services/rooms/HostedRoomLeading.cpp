@@ -1,10 +1,11 @@
-// Who leads a room of friends, and whose it is.
+// Who leads a room of friends, whose it is, and what only he may do.
 
 #include "services/rooms/HostedRoom.h"
 
 #include "base/JsonText.h"
 #include "base/Log.h"
 #include "services/rooms/RoomKeys.h"
+#include "services/rooms/SnapshotChunk.h"
 
 #include <algorithm>
 
@@ -89,5 +90,37 @@ void HostedRoom::TakeInvitations(const PropertyTable& told) try {
     if (text && text->empty()) invited.clear();
     else if (text) invited = ParseRecord<std::vector<ExpectedPlayer>>("invited", *text);
 } catch (const JsonError& error) { LogWarning("It can't be read whom a host has invited: {0}", error.what()); }
+
+// Also those who may come back.
+bool HostedRoom::AreAllDevelopers() const {
+    const auto develops = [](const RoomMember& player) {
+        const bool* saysSo = FindProperty<bool>(player.Properties, PlayerKeys::Develops);
+        return saysSo && *saysSo;
+    };
+    return std::ranges::all_of(room.Players, develops) && std::ranges::all_of(keptPlaces, develops, &KeptPlace::Player);
+}
+
+// The host turns the match of his friends back to a moment that he has kept, to look into a fault. All enter it anew, each at
+// his seat.
+void HostedRoom::LoadMoment(int writer, const MatchOffer& wanted) {
+    constexpr int32_t LatestTick = 10 * 60 * 60 * 60;
+    const bool mayLoad = IsHost(writer) && writer == room.MasterActor && !isOfStrangers && match && !IsOver() &&
+                         AreAllDevelopers() && moments.Take(host, time);
+    const auto moment = mayLoad ? ReadSnapshot(wanted.Start) : std::nullopt;
+    if (!moment || moment->Tick <= 0 || moment->Tick > LatestTick)
+        return LogWarning("Member {0} of room {1} may not load that moment.", writer, room.Name);
+    std::unique_lock lock(match->Mutex);
+    fighters = match->Relay.Fighters();
+    for (auto& [actor, seat] : seats)
+        if (const auto place = std::exchange(seat.MatchPlace, {}))
+            match->Relay.Leave(*place);  // and hears no more of it
+    lock.unlock();
+    match.reset();
+    replay.reset();
+    frameRequests = {};
+    startTick = moment->Tick;
+    offer->Start = wanted.Start;
+    TellAll(notice::MatchOffered{*offer});
+}
 
 }  // namespace vorlan
