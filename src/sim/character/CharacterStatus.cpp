@@ -38,6 +38,7 @@ bool AsksForAttack(const Character& character) {
         case RequestAnimState::SpecialAttack:
         case RequestAnimState::SpecialAttackUp:
         case RequestAnimState::SpecialAttackAbility:
+        case RequestAnimState::Grab:
             return true;
         default:
             return false;
@@ -66,7 +67,9 @@ bool CanChangeFaceDirGround(const Character& character) {
         case RequestAnimState::DodgeBackward:
             return false;
         default:
-            return !state || !state->IsSpecialAttack() || character.CollisionInfo.belowOld;
+            // Whoever lands on the first tick of a special still turns with it.
+            return !state || !state->IsSpecialAttack() || character.CollisionInfo.belowOld ||
+                   character.CharacterState.FramesAlive == 1;
     }
 }
 

@@ -250,6 +250,21 @@ TEST_F(DuelTest, BlowsShieldsThrowsAndACounter) {
     EXPECT_TRUE(Until([&] { return StateOf(Two()) == "Spawn"; }, {}, {}));
 }
 
+// With the grab's button up again, still down, or another one pressed.
+TEST_F(DuelTest, ThrowsWhereTheStickIsHeld) {
+    Begin("Spartacus", "Thor");
+    for (auto [button, thrown] : {std::pair<SimButton Input::*, const char*>(nullptr, "common/ThrowBackward"),
+             {&Input::Grab, "common/ThrowBackward"}, {&Input::NormalAttack, "common/ThrowForward"}}) {
+        ASSERT_TRUE(Meet() && Approach(1.1));
+        const Fixed before = DamageOf(Two());
+        Press(&Input::Grab);
+        const int towards = One().CollisionInfo.faceDir;
+        ASSERT_TRUE(Until([&] { return IsGrabbed(Two()); }, Hold(&Input::Grab), {}));
+        ASSERT_TRUE(Until([&] { return !IsGrabbed(Two()); }, Hold({-towards, 0}, button), {}));
+        ExpectBlow(Two(), before, AttackOf(thrown));
+    }
+}
+
 TEST_F(DuelTest, ASpearComesBackFromAMirror) {
     Begin("Spartacus", "Juggler");
     ASSERT_TRUE(Meet() && Approach(4));

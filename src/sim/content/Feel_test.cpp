@@ -122,7 +122,8 @@ TEST_P(FeelTest, StrikesOnceForEachPress) {
 TEST_P(FeelTest, StrikesAsAskedAheadOfTime) {
     const std::pair<FixedVector2, SimButton Input::*> presses[] = {{{0, 0}, &Input::SpecialAttack},
         {{-1, 0}, &Input::SpecialAttack}, {{0, 1}, &Input::SpecialAttack}, {{0, -1}, &Input::SpecialAttack},
-        {{-1, 0}, &Input::NormalAttack}, {{0, 1}, &Input::NormalAttack}, {{0, -1}, &Input::NormalAttack}};
+        {{-1, 0}, &Input::NormalAttack}, {{0, 1}, &Input::NormalAttack}, {{0, -1}, &Input::NormalAttack},
+        {{-1, 0}, &Input::Grab}};
     const std::unique_ptr<Frame> atRest = Remember();
     for (std::string_view busy : {"Jab1", "AirForward", "Land"}) {
         GoBackTo(*atRest);
@@ -157,6 +158,7 @@ TEST_P(FeelTest, StrikesAsAskedAheadOfTime) {
             }
             Play(5, Press(stick, button));
             TicksUntil([&] { return State() != busy; }, Press({1, 0}));
+            Play(Press({1, 0}));  // as far into it as above
             EXPECT_EQ(State(), wanted) << "during " << busy;
             EXPECT_EQ(Of(0).CollisionInfo.faceDir, faceDir) << wanted << " during " << busy;
         }
