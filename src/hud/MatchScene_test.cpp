@@ -251,6 +251,9 @@ TEST_F(MatchSceneTest, WhoeverComesBackSeesLostLivesToo) {
 }
 
 TEST_F(MatchSceneTest, KeysAreNeverNamedAcrossAFighter) {
+    LocalMatch::Request = {.Players = {"Thor", "Spartacus"}, .Items = false};
+    FindFirst<LocalMatch>()->PlayNext();
+    Step(300);
     const SceneObject& keys = *HudController::Instance()->Object().Find("Main/Keys");
     const float& alpha = keys.GetComponent<CanvasGroup>()->alpha;
     EXPECT_EQ(alpha, 1);
