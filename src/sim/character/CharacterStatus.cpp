@@ -18,6 +18,11 @@ bool IsJumping(const Character& character) {
            CheckCharacterState(character, CharacterStateType::JumpAir);
 }
 
+bool IsClimbing(const Character& character) {
+    return character.CharacterInfo.LastState == CharacterStateType::Hang &&
+           CheckCharacterState(character, CharacterStateType::Jump);
+}
+
 bool JumpPressed(const Character& character, const Input& input) {
     if (!input.Jump.IsDown()) return false;
     return input.Jump.WasPressed() || character.CharacterInfo.QueueInputInfo.QueuedInput.Jump;

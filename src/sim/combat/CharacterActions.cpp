@@ -133,9 +133,16 @@ static bool UseHeldItem(Frame& frame, Input input, Character& character) {
     return UseItem(frame, character, ItemTrigger::Input);
 }
 
+// Two fingers at once mean a blow out of the jump. The jump was heard first.
+static bool CameWithJump(const SimButton& button, const Character& character) {
+    return IsJumping(character) && character.CharacterState.FramesAlive == 1 && button.IsDown() &&
+           button.frameDown == button.frameCurrent - 1;
+}
+
 static void ProcessNormalAttack(Frame& frame, const Input& input, Character& character) {
-    if (!IsFree(character)) return;
-    if (!IsPressedOrQueued(input.NormalAttack, character.CharacterInfo.QueueInputInfo.QueuedInput.NormalAttack)) return;
+    const SimButton& button = input.NormalAttack;
+    const Bool32 queued = character.CharacterInfo.QueueInputInfo.QueuedInput.NormalAttack;
+    if (!IsFree(character) || !(IsPressedOrQueued(button, queued) || CameWithJump(button, character))) return;
     if (UseHeldItem(frame, input, character)) return;
     CheckChain(frame, character, RequestAnimState::NormalAttack);
     Request(character, RequestAnimState::NormalAttack);
@@ -193,10 +200,18 @@ static bool CanBlock(const Character& character) {
 
 static bool Defends(const Input& input) { return input.Defend.IsDown() || input.Defend.WasPressed(); }
 
-// Before any other press is heard: a thumb that slides from this button to the next does both on one tick.
+// Before any other press is heard: fingers go on to the next button as they let go of this one, or a moment before.
 static void LowerShield(const Input& input, Character& character) {
-    if (!Defends(input) && character.CharacterInfo.RequestAnimState == RequestAnimState::Block)
+    CharacterInfo& info = character.CharacterInfo;
+    if (info.RequestAnimState != RequestAnimState::Block) return;
+    if (!Defends(input)) {
         Request(character, RequestAnimState::None);
+        return;
+    }
+    CharacterInput& queue = info.QueueInputInfo.QueuedInput;
+    for (auto [waits, button] : {std::pair(&queue.Jump, &input.Jump), {&queue.NormalAttack, &input.NormalAttack},
+             {&queue.HeavyAttack, &input.HeavyAttack}, {&queue.Grab, &input.Grab}})
+        if (button->WasPressed()) *waits = true;
 }
 
 static void ProcessDefend(Frame& frame, const Input& input, Character& character) {

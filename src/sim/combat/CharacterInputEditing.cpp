@@ -68,6 +68,13 @@ static void UpdateInputWithStunnedInfo(const Character& character, Input& input)
         Release(*button);
 }
 
+// Whoever climbs has pressed one of them for that, and means nothing else until he presses anew.
+static void RestAfterLedge(const Character& character, Input& input) {
+    if (!IsClimbing(character)) return;
+    for (SimButton* button : {&input.NormalAttack, &input.SpecialAttack, &input.Defend})
+        if (button->frameCurrent - button->frameDown >= character.CharacterState.FramesAlive) Release(*button);
+}
+
 // On a ledge every input is a jump off it.
 static void UpdateInputWithMigrationInfo(const Character& character, Input& input) {
     if (!CheckCharacterState(character, CharacterStateType::Hang)) return;
@@ -152,6 +159,7 @@ void EditInput(const Frame& frame, Character& character, Input& input) {
     UpdateInputWhenLocked(character, input);
     UpdateInputWithStunnedInfo(character, input);
     UpdateInputWithMigrationInfo(character, input);
+    RestAfterLedge(character, input);
     QueueAirDodge(character, input);
     QueueLandLagActions(frame, character, input);
 }

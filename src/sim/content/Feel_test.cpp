@@ -301,6 +301,30 @@ TEST_P(FeelTest, AnswersWhatWasPressedWhileHeLanded) {
     }
 }
 
+// The next finger is down before the last one is up, or on the same tick.
+TEST_P(FeelTest, AnswersFingersThatOverlap) {
+    Stand(-4, 6);
+    const std::unique_ptr<Frame> atRest = Remember();
+    const std::pair<SimButton Input::*, const char*> presses[] = {{&Input::NormalAttack, "Jab1"},
+        {&Input::HeavyAttack, "HeavyForward"}, {&Input::Grab, "Grab"}, {&Input::Jump, "Jump"}};
+    for (auto [button, wanted] : presses) {
+        GoBackTo(*atRest);
+        Play(15, Press({0, 0}, &Input::Defend));
+        Input both = Press({0, 0}, &Input::Defend);
+        both.*button = true;
+        Play(4, both);
+        EXPECT_EQ(State(), "Block");
+        Play(3, Press({0, 0}, button));
+        EXPECT_EQ(State(), wanted);
+    }
+    GoBackTo(*atRest);
+    Input leap = Press({1, 0}, &Input::Jump);
+    leap.NormalAttack = true;
+    Play(4, leap);
+    TicksUntil([this] { return State() != "Jump"; }, {});
+    EXPECT_EQ(State(), "AirForward");
+}
+
 // Both hold their shields, and whoever has struck is the last to have his up.
 TEST_P(FeelTest, StandsOpenAfterABlockedSmash) {
     Stand(-4, -2.6);
