@@ -68,7 +68,15 @@ protected:
         if (where == Where::OnPlatform) Place(0, {stick.X * -1.5_fp, 5.6_fp}, 1);
         if (where == Where::InAir) Place(0, {12, 16}, 1);
         Play(where == Where::InAir ? 2 : 15, {});
-        if (where == Where::BehindShield) Play(15, Press({0, 0}, &Input::Defend));  // let go as the next one is pressed
+        if (where == Where::OnPlatform) Play(6, Press({0, 1}));  // the stick may come straight from up
+        if (where == Where::BehindShield) {                      // let go as the next one is pressed
+            const Input shield = Press({0, 0}, &Input::Defend);
+            Input inVain = Press({0, 1}, &Input::Defend);
+            inVain.NormalAttack = true;
+            Play(5, shield);
+            Play(4, inVain);
+            Play(5, shield);
+        }
         Play(ticks, Press(stick));
         if (where == Where::AboutToJump) Play(2, Press(stick, &Input::Jump));
     }
@@ -164,6 +172,22 @@ TEST_P(ThumbsTest, DropHoweverShortlyTheyPressDown) {
         Play(held, Press({0, -1}));
         EXPECT_LE(held + TicksUntil([this] { return !Stands(); }, {}), 12) << held;
     }
+}
+
+// They press anything, and mean the way up alone.
+TEST_P(ThumbsTest, ClimbFromTheLedgeWithEveryButton) {
+    const EdgeGrab& ledge = *frame->GetAllEdgeGrabs().begin();
+    const int toArena = ledge.Fields.FaceDir;
+    Place(0, ledge.Transform2D.Position + FixedVector2(-0.4_fp * toArena, 0.6_fp), toArena);
+    TicksUntil([this] { return State() == "Hang"; }, {});
+    const std::unique_ptr<Frame> hangs = Remember();
+    for (auto button : {&Input::NormalAttack, &Input::SpecialAttack, &Input::Defend, &Input::Jump})
+        for (int held : {3, 12}) {
+            GoBackTo(*hangs);
+            Play(held, Press({0, 0}, button));
+            Play(100, {});
+            EXPECT_TRUE(Stands()) << State() << " after " << held;
+        }
 }
 
 TEST_P(ThumbsTest, JumpAgainAsSoonAsTheyLike) {
