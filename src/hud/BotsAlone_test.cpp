@@ -104,5 +104,20 @@ TEST_F(LastFall, IsNoKnockoutWhenNobodyHasStruck) {
     EXPECT_FALSE(ending.knockout->Object().IsActive()) << "it would speak of him";
 }
 
+// His friends would wait for whoever presses once too often.
+TEST_F(LastFall, IsFollowedByARematchThatNobodyLeavesByAccident) {
+    const EndGamePopupController& end = *FindFirst<MatchEnding>()->endGameController;
+    const auto hasResults = [&] { return end.continueButton->IsActiveAndEnabled(); };
+    SetKey(SDL_SCANCODE_A, true);
+    for (int i = 0; i < 60 * 90 && !hasResults(); ++i) Step(1);
+    SetKey(SDL_SCANCODE_A, false);
+    Step(60);
+    end.rematchTimer->rematchButton->Click();
+    Press(SDL_SCANCODE_RETURN);
+    EXPECT_FALSE(MatchManager::Instance()->IsLeaving());
+    for (int i = 0; i < 60 * 30 && !GameManager::SimRunning(); ++i) Step(1);
+    EXPECT_TRUE(GameManager::SimRunning());
+}
+
 }  // namespace
 }  // namespace vorlan

@@ -221,6 +221,14 @@ void EndGamePopupController::OnPlayerLeftCheckRematch(const RoomMember& player) 
 void EndGamePopupController::OnRematchStarting() {
     rematchTimer->Hide();
     SetShown(rematchTimer->overlay, true);
+    StartRoutine(CRRestContinue());
+}
+
+// Whoever presses once too often doesn't mean to leave his friends. He does when one of them keeps all waiting.
+Routine EndGamePopupController::CRRestContinue() {
+    continueButton->interactable = false;
+    co_await RealSeconds(10);
+    continueButton->interactable = true;
 }
 
 // Whoever never goes back to the menu has to see the videos here.

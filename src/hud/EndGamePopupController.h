@@ -50,6 +50,7 @@ private:
     void OnPlayerLeftCheckRematch(const RoomMember& player);
     void OnRematchStarting();
     Routine CRShowEndScreen();
+    Routine CRRestContinue();
     Routine CRContinue();
     Routine CRAskAfterVideo();
     Routine CRCountPaidVideo();

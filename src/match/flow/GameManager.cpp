@@ -171,7 +171,7 @@ void GameManager::LeaveMatch(bool isHisWish) {
         if (hasWon && !isWatching && !root.showStorePopup) root.showRatingBox = true;
     }
     const Room* room = PhotonExtensionMethods::Realtime().CurrentRoom();
-    const bool meetsFriends = match->HasEnded() || (!isHisWish && match->HasNoWayBack());
+    const bool meetsFriends = match->HasEnded() || match->IsMovingToRematch() || (!isHisWish && match->HasNoWayBack());
     if (room && meetsFriends && !MatchManager::LocalGame()) match->MeetAgain(*room);
     else match->OnCancelSearching();
 }

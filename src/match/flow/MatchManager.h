@@ -79,8 +79,9 @@ public:
     bool IsLeaving() const { return phase == MatchPhase::Leaving; }
     bool IsBusy() const { return phase != MatchPhase::None || wayToFriend.IsRunning(); }  // also on the way to any room
     bool SnapshotLoading() const { return phase == MatchPhase::Returning; }
-    bool HasNoWayBack() const;    // into a match that hasn't begun for him yet, or in which he is out
-    bool IsBetweenRooms() const;  // on the way to a rematch
+    bool HasNoWayBack() const;  // into a match that hasn't begun for him yet, or in which he is out
+    bool IsMovingToRematch() const { return rematch.IsMoving(); }
+    bool IsBetweenRooms() const;  // on that way
     bool IsRankedMatch() const { return roomType == RoomTypes::RankedMatch; }
     bool RankedEloGrant() const;  // the result of this match will change the player's rating
     int RatingAfter(bool hasWon) const;

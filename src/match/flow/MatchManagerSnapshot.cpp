@@ -76,8 +76,8 @@ bool MatchManager::JoinRoomSnapshot() {
     SetShown(roomSnapshotOverlay, true);
     // Whoever left before the first tick has no fighter in there yet.
     const sim::RuntimePlayer player{AsSeatedPlayer(Realtime().LocalPlayer())};
-    StartCustomMatch(accounts::AccountsClient::NewRequestId(), player, {.Mode = sim::SimGameMode::Multiplayer},
-        IsMatchManagerControlledRoom(), arena->Arena, true);
+    StartCustomMatch(accounts::AccountsClient::NewRequestId(), player, {.Mode = sim::SimGameMode::Multiplayer}, true,
+        arena->Arena, true);
     return true;
 }
 

@@ -102,6 +102,7 @@ public:
 
 private:
     void OnEnable() override;
+    void OnFrame() override;
 };
 
 // Tells that the next level needs another star.

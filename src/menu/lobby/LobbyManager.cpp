@@ -263,14 +263,20 @@ Routine LobbyManager::CRMeetAgain(Room last, CloudRegionCode itsRegion) {
     if (!HasLineTo(itsRegion)) co_await CRComeBack(itsRegion, [=, this] { return CREnterNextRoom(last); });
 }
 
-// It is still called after who has led the last one.
+// It is still called after who has led the last one. Those who are there already may be about to fight, and let nobody in until
+// they do.
 Routine LobbyManager::CREnterNextRoom(Room last) {
+    constexpr float LongestStart = 20;
     RoomOptions options = OptionsLike(last);
     for (const char* key : {RoomKeys::Name, RoomKeys::HostName})
         if (const auto known = last.Properties.find(key); known != last.Properties.end())
             options.Properties[key] = known->second;
-    co_await CRMakeOrJoinRoom(GetNextRoomName(&last), std::move(options));
     const RoomClient& client = Realtime();
+    const double end = Time().unscaledElapsed + LongestStart;
+    do {
+        co_await CRMakeOrJoinRoom(GetNextRoomName(&last), options);
+        if (client.IsAtClosedDoor()) co_await RealSeconds(1);
+    } while (client.IsAtClosedDoor() && Time().unscaledElapsed < end);
     if (!client.Connected()) co_return;
     if (client.InRoom()) {
         TellWhoHasLeft();

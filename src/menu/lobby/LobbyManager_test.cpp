@@ -224,12 +224,25 @@ TEST_F(LobbyManagerTest, WhoeverComesWhenHisFriendsHaveBegunHasARoomOfHisOwn) {
     for (const bool hasLine : {false, true}) {
         EXPECT_EQ(own.Connected(), hasLine);
         LobbyManager::Instance()->MeetAgain(Last, CloudRegionCode::eu);
-        Wait(3);
+        Wait(25);
         ASSERT_TRUE(own.InRoom());
         EXPECT_NE(own.CurrentRoom()->Name, "next");
         own.LeaveRoom();
         Wait();
     }
+}
+
+TEST_F(LobbyManagerTest, WhoeverComesWhenHisFriendsAreAboutToBeginWaitsUntilHeMayLookOn) {
+    const RoomClient& own = RealtimeServices::Current().rooms;
+    RoomClient& friends = OpenRoom("next");
+    friends.SetOpen(false);
+    LobbyManager::Instance()->MeetAgain(Last, CloudRegionCode::eu);
+    Wait(10);
+    EXPECT_FALSE(own.InRoom());
+    friends.SetOpen(true);
+    Wait(3);
+    ASSERT_TRUE(own.InRoom());
+    EXPECT_EQ(own.CurrentRoom()->Name, "next");
 }
 
 TEST_F(LobbyManagerTest, WhoeverComesBackFromBotsLooksOnlyOnceForARegionThatHasDied) {

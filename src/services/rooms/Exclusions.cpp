@@ -50,6 +50,8 @@ bool Exclusions::Open(HostedRoom& room, const std::string& maker, double now) {
         const bool isHis = name->second.Guests.contains(maker) || name->second.IsFor(maker);
         if (room.IsOfStrangers() || !isHis) return false;
         friends = name->second.ItsFriends->Fighters;
+    } else if (reservedNames.contains(room.Name().substr(0, room.Name().find_last_not_of('+') + 1))) {
+        return false;  // the rematch of a room that friends are still on their way to
     }
     std::shared_ptr<Decisions> its = DecisionsBefore(room);
     if (its && its->KeepOut(maker)) return false;
@@ -72,7 +74,9 @@ void Exclusions::Enter(const HostedRoom& room, const std::string& guest) {
     reservedNames.at(room.Name()).Guests.insert(guest);
 }
 
+// Whoever begins alone fights bots, and has no rivals who would want a rematch.
 void Exclusions::BeginMatch(const HostedRoom& room) {
+    if (room.PlayerCount() == 1) return;
     for (const std::string& fighter : room.Fighting()) AddFighter(room, fighter);
 }
 

@@ -96,6 +96,7 @@ TEST_F(ExclusionsTest, StrangersPutNobodyOutOfOthersRooms) {
 TEST_F(ExclusionsTest, StrangersMakeNoRoomWhereOthersGo) {
     Open(ada, "ada's", "next");
     EXPECT_TRUE(Comes(cid, "ada's"));
+    for (const char* room : {"next+", "next++"}) EXPECT_FALSE(Opens(eve, room)) << "before anybody fights in the next";
     Fight(ada, {&ada, &cid});
     EndMatch(ada);
     EXPECT_FALSE(Opens(eve, "ada's+")) << "where they meet if nobody has named the room of their rematch";
@@ -202,6 +203,36 @@ TEST_F(ExclusionsTest, OnlyWhoeverHasFoughtOpensTheRoomOfTheRematch) {
         for (const char* room : {"rematch", "ada's+"}) EXPECT_FALSE(Opens(eve, room)) << room << " after " << next;
     }
     EXPECT_TRUE(Opens(ben, "rematch"));
+}
+
+// The others read how their match has ended meanwhile. One of them may do as he did, and another have only watched.
+TEST_F(ExclusionsTest, FriendsMeetInTheirNextRoomThoughSomeFightBotsThere) {
+    const auto fightBots = [this](RoomClient& player) {
+        player.SetOpen(false);
+        player.SetRoomProperties({{RoomKeys::Start, true}});
+        Step();
+    };
+    Open(ada, "ada's", "next");
+    for (RoomClient* guest : {&ben, &cid}) EXPECT_TRUE(Comes(*guest, "ada's"));
+    Fight(ada, {&ada, &ben});
+    EndMatch(ada);
+    Open(ada, "next", "last");
+    EXPECT_TRUE(Comes(eve, "next"));
+    eve.LeaveRoom();
+    Step();
+    EXPECT_FALSE(Opens(ben, "next")) << "she is still there";
+    fightBots(ada);
+    EXPECT_FALSE(Opens(eve, "next")) << "she has only looked in";
+    Open(ben, "next", "ben's last");
+    EXPECT_EQ(ben.CurrentRoom()->Properties.at(RoomKeys::HostPlayerId), PropertyValue("ben"));
+    fightBots(ben);
+    EXPECT_TRUE(Opens(cid, "next"));
+    EXPECT_TRUE(Comes(ada, "next"));
+    EXPECT_EQ(cid.CurrentRoom()->Players.size(), 2u);
+    EXPECT_TRUE(cid.IsMasterClient());
+    Fight(cid, {&cid, &ada});
+    EXPECT_FALSE(Opens(ben, "next+")) << "he hasn't fought in that match";
+    EXPECT_TRUE(Opens(ada, "next+"));
 }
 
 TEST_F(ExclusionsTest, WhoeverSeesTheEndGoesOnAlsoIfAFighterHasToldItTooEarly) {

@@ -144,6 +144,10 @@ bool HostedRoom::IsKept(double now) const {
            now < visitedTime + SecondsToFindBack;
 }
 
+bool HostedRoom::IsLeftToBots() const {
+    return IsRunning() && !isOfStrangers && !offer && !room.Open && room.Players.size() == 1 && keptPlaces.empty();
+}
+
 std::optional<WayOn> HostedRoom::FindWayOn(int actor) const {
     const std::string next = NextName();
     const RoomMember& player = *room.FindPlayer(actor);
@@ -231,7 +235,8 @@ std::string HostedRoom::ReasonToRefuse(const std::string& userId, const request:
     if (visitor.ContentHash != contentHash) return OtherContent;
     const bool isHis = !host.empty() && userId == host && !IsRunning();
     if (!HasPlaceFor(userId) && !isHis) {
-        if (!room.Open || isAlone || room.Players.empty()) return "The room is closed.";
+        if (isAlone || room.Players.empty() || (!room.Open && IsOver())) return "Nobody comes in any more.";
+        if (!room.Open) return ClosedUntilStart;
         if (isOfStrangers && offer) return "The match has begun.";
         const bool watches = IsSpectator(visitor.Player) || Fighters() >= Places();
         if (IsFull() || (watches && IsFullOfWatchers())) return "The room is full.";

@@ -59,6 +59,8 @@ public:
     bool IsOfStrangers() const { return isOfStrangers; }
     bool HasMatch() const { return offer.has_value(); }
     bool IsKept(double now) const;  // though nobody is in it: somebody may come back to its match
+    bool IsLeftToBots() const;      // its only player fights them, and nobody comes in any more
+    void Rename(std::string name) { room.Name = std::move(name); }
 
     // Whose room it is: he leads it whenever he is there, and nobody else puts anybody out. Strangers have no host.
     const std::string& Host() const { return host; }

@@ -285,10 +285,21 @@ bool RoomService::MayLeadOn(const Client& client, const request::CreateRoom& req
     return !next || client.Realm->Exclusions.MayLeadTo(*next, client.UserId);
 }
 
+// Whoever fights bots where his friends wanted to meet needs nobody to find him. No game can say the name that he gets.
+void RoomService::TakeNameFrom(RoomService::Realm& realm, HostedRoom& room) {
+    auto entry = realm.Rooms.extract(room.Name());
+    entry.key() = room.Name() + "\n" + std::to_string(room.Number());
+    room.Rename(entry.key());
+    realm.Rooms.insert(std::move(entry));
+    realm.Exclusions.ReserveNames(room, time);
+}
+
 void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     if (client.Room || client.OnlyLists) return Fail(client, RoomFailure::Create, "The player is in a room already.");
     if (!openings.Take(client.UserId, time)) return Fail(client, RoomFailure::Create, "He opens too many rooms.");
-    if (client.Realm->Rooms.contains(request.Name))
+    const auto known = client.Realm->Rooms.find(request.Name);
+    const bool isThere = known != client.Realm->Rooms.end();
+    if (isThere && !(known->second->IsLeftToBots() && client.Realm->Exclusions.MayLeadTo(request.Name, client.UserId)))
         return Fail(client, RoomFailure::Create, "There is a room of that name.");
     auto room = std::make_unique<HostedRoom>(request, ++lastRoom, authorities);
     if (room->IsOfStrangers() && request.Visitor.ContentHash != authorities.Rules->ContentHash())
@@ -302,7 +313,11 @@ void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     mostRooms = std::max(mostRooms, ++roomCount);
     client.WayOn.reset();
     room->Expect(FindExpected()[{client.Realm, request.Name}]);  // so that he never sees their seats free
-    Enter(client, *(client.Realm->Rooms[request.Name] = std::move(room)), request.Visitor.Player, true);
+    if (isThere) TakeNameFrom(*client.Realm, *known->second);
+    HostedRoom& made = *(client.Realm->Rooms[request.Name] = std::move(room));
+    for (const auto& [id, other] : clients)  // its host may have gone elsewhere before
+        if (other.Room && other.UserId == made.Host()) LeaveOwnRooms(other, *other.Room);
+    Enter(client, made, request.Visitor.Player, true);
 }
 
 // Whoever is in a friends' room leaves it once the other one takes him in. So two who go to each other at once meet in one.

@@ -211,7 +211,7 @@ static void LowerShield(const Input& input, Character& character) {
     CharacterInput& queue = info.QueueInputInfo.QueuedInput;
     for (auto [waits, button] : {std::pair(&queue.Jump, &input.Jump), {&queue.NormalAttack, &input.NormalAttack},
              {&queue.HeavyAttack, &input.HeavyAttack}, {&queue.Grab, &input.Grab}})
-        if (button->WasPressed()) *waits = true;
+        *waits = button->IsDown() && (*waits || button->WasPressed());
 }
 
 static void ProcessDefend(Frame& frame, const Input& input, Character& character) {
