@@ -304,6 +304,22 @@ TEST_F(DuelTest, AChargedBlowHurtsMoreTheLongerItWasHeld) {
     ExpectBlow(Two(), 0, AttackOf("Juggler/Strike"), 1 + MoreInASecond * Ticks / 60);
 }
 
+// Before he can, and let go by then.
+TEST_F(DuelTest, AShotGoesWhereTheStickWasWhenItWasAskedFor) {
+    Begin("Spartacus", "Thor", "Blaster");
+    ASSERT_TRUE(Until([&] { return frame->GetAllItems().begin() != frame->GetAllItems().end(); }, {}, {}));
+    ASSERT_TRUE(Meet());
+    Press(&Input::NormalAttack);
+    ASSERT_TRUE(One().CharacterItemInfo.IsHoldingItem() && Approach(3));
+    const int towards = One().CollisionInfo.faceDir;
+    Press(nullptr, {-towards, 0});
+    Press(&Input::SpecialAttack, {0, 1});
+    ASSERT_TRUE(Until([&] { return StateOf(One()) == "Land"; }, {}, {}));
+    for (int i = 0; i < 3; ++i) Play(Hold({towards, 0}, &Input::NormalAttack), {});
+    EXPECT_EQ(One().CollisionInfo.faceDir, -towards);
+    EXPECT_TRUE(UntilHurt(Two()));
+}
+
 struct ItemInHand {
     const char* Item;
     const char* Attack;
