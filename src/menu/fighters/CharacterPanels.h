@@ -103,6 +103,8 @@ public:
 private:
     void OnEnable() override;
     void OnFrame() override;
+
+    Ref<CharacterConfig> character;
 };
 
 // Tells that the next level needs another star.
