@@ -33,7 +33,7 @@ function(vorlan_library name)
   endif()
   if(ARG_COMPONENTS)
     target_link_options(${name} INTERFACE
-      "SHELL:-Wl,--whole-archive $<TARGET_FILE:${name}> -Wl,--no-whole-archive")
+      "SHELL:-Wl,--whole-archive \"$<TARGET_FILE:${name}>\" -Wl,--no-whole-archive")
   endif()
 
   if(tests AND NOT CMAKE_CROSSCOMPILING)

@@ -180,8 +180,12 @@ Routine AssetBundleManager::CRUnloadScene(std::shared_ptr<SceneLoad> load, std::
 Routine AssetBundleManager::CRLoadCharacter(sim::Characters character, std::string skinName) {
     const std::string name(EnumName(character));
     if (dynamicCharacterLoadingEnabled) {
-        AssetBundleInformation* bundle = bundles.FindWithAsset(name + ".template.json");
-        if (bundle) bundles.Open(*bundle);
+        const auto openBundleOf = [&](const std::string& view) {
+            AssetBundleInformation* bundle = bundles.FindWithAsset(view + ".template.json");
+            if (bundle) bundles.Open(*bundle);
+        };
+        openBundleOf(name);
+        if (!skinName.empty()) openBundleOf(name + "/" + skinName);  // a skin may have one of its own
     }
     std::vector<std::string> views = {Format("views/Characters/{0}/{0}", {name}), Format("looks/{0}", {name})};
     if (!skinName.empty()) {

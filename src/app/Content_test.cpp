@@ -65,14 +65,14 @@ protected:
         Platform::Current().dataFolder = folder / "data";
         Platform::Current().contentFolder = folder / "program";
     }
+    static void WriteWithList(const std::filesystem::path& bundle, const std::string& path, const std::string& text) {
+        WriteBundle(bundle, {{path, text}});
+        WriteFile(bundle.string() + ".manifest", "Assets:\n- " + path + "\nDependencies: []\n");
+    }
     void WriteContent(const std::filesystem::path& target, const std::string& greeting) {
-        auto write = [&](const std::string& name, const std::string& path, const std::string& text) {
-            WriteBundle(target / name, {{path, text}});
-            WriteFile(target / (name + ".manifest"), "Assets:\n- " + path + "\nDependencies: []\n");
-        };
-        write("texts", "texts/greeting.json", greeting);
-        write("arenas-data", "shared/light.json", "light");
-        write("arenas-hall-scene", "scenes/hall.scene.json", R"({"children": []})");
+        WriteWithList(target / "texts", "texts/greeting.json", greeting);
+        WriteWithList(target / "arenas-data", "shared/light.json", "light");
+        WriteWithList(target / "arenas-hall-scene", "scenes/hall.scene.json", R"({"children": []})");
         WriteBundle(target / "StandaloneLinux64",
             {{"assetbundlemanifest.json", R"(["texts", "arenas-data", "arenas-hall-scene"])"}});
     }
@@ -118,25 +118,26 @@ TEST_F(ContentTest, OpensScenesWithWhatTheyShareOnDemand) {
 
 TEST_F(ContentTest, KeepsOnlyThoseFightersOpenWhomTheSceneHasAskedFor) {
     const std::filesystem::path program = folder / "program";
-    WriteBundle(program / "characters-thor", {{"looks/thor.template.json", R"({"name": "Thor"})"}});
-    WriteFile(program / "characters-thor.manifest", "Assets:\n- looks/thor.template.json\nDependencies: []\n");
-    WriteBundle(program / "StandaloneLinux64", {{"assetbundlemanifest.json", R"(["characters-thor"])"}});
+    WriteWithList(program / "characters-thor", "looks/thor.template.json", "{}");
+    WriteWithList(program / "characters-thor-frost", "views/Characters/Thor/Frost.template.json", "{}");
+    WriteBundle(program / "StandaloneLinux64",
+        {{"assetbundlemanifest.json", R"(["characters-thor", "characters-thor-frost"])"}});
     auto& content = NewObject("Content").AddComponent<AssetBundleManager>();
     content.streamingAssetPlatforms = {AssetBundlePlatform::StandaloneLinux64};
     content.alwaysLoadAssetBundles.clear();
     content.dynamicCharacterLoadingEnabled = content.allowDynamicUnload = true;
     content.StartRoutine(content.CRGetAssetBundle());
     StepUntil([&] { return content.AssetsLoaded(); });
-    const AssetOnDemand<Template> look{"looks/thor"};
+    const AssetOnDemand<Template> look{"looks/thor"}, skin{"views/Characters/Thor/Frost"};
     EXPECT_FALSE(look.Get());
     for (const char* scene : {"match", "menu"}) {
-        content.StartRoutine(content.CRLoadCharacter(sim::Characters::Thor));
-        StepUntil([&] { return look.Get() != nullptr; });
+        content.StartRoutine(content.CRLoadCharacter(sim::Characters::Thor, "Frost"));
+        StepUntil([&] { return look.Get() && skin.Get(); });
         content.UnloadAllCharacterAssets();
         EXPECT_TRUE(look.Get()) << "he is shown before the " << scene;
         engine.ReplaceScene(std::make_unique<SceneObject>(scene));
         content.UnloadAllCharacterAssets();
-        EXPECT_FALSE(look.Get());
+        EXPECT_FALSE(look.Get() || skin.Get());
     }
 }
 

@@ -65,8 +65,13 @@ std::string KeyName(const std::string& key) {
     return ControlName(KeyCap(key, SDL_GetKeyFromScancode(SDL_GetScancodeFromName(key.c_str()))));
 }
 
+bool IsControllerInHand() {
+    const DeviceKind used = Devices::Current().LastUsed();
+    return VorlanManager::ControllerConnected() && used != DeviceKind::Keyboard && used != DeviceKind::Mouse;
+}
+
 static std::string ControlOf(const std::string& action) {
-    const auto kind = VorlanManager::ControllerConnected() ? ControlKind::Button : ControlKind::Key;
+    const auto kind = IsControllerInHand() ? ControlKind::Button : ControlKind::Key;
     const InputMap& inputs = InputMap::Current();
     if (const std::string control = inputs.Bound(action, kind); !control.empty())
         return kind == ControlKind::Key ? KeyName(control) : ControlName(control);

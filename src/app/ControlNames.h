@@ -15,6 +15,9 @@ std::string KeyName(const std::string& key);
 // What players call a key by which they write this letter.
 std::string KeyCap(const std::string& key, SDL_Keycode letter);
 
+// Many who play with keys have a controller plugged in, too.
+bool IsControllerInHand();
+
 constexpr const char *Upwards = "Vertical+", *Downwards = "Vertical-", *Sideways = "Horizontal";
 
 // The key, or the button of a controller in the player's hands, that does an action now. Empty for unknown ones. Some moves

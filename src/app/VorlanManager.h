@@ -78,7 +78,7 @@ public:
     std::vector<PlayerIconConfig> playerIconConfig;
     bool FirstSession = false;  // this player has only just begun
 
-    glm::vec4 characterLockedColor{0.35f, 0.33f, 0.45f, 1};  // of a fighter's portrait
+    glm::vec4 characterLockedColor{0.66f, 0.66f, 0.74f, 1};  // dims fighters who are yet to be won
 
     // For filming: no HUD, the match camera flies by the keyboard, and an arena opens as soon as it is chosen.
     bool cinematicMode = false;

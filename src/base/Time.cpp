@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <cstdio>
+#include <ctime>
 
 namespace vorlan {
 namespace {
@@ -42,6 +43,12 @@ private:
 };
 
 }  // namespace
+
+milliseconds TimeSinceBoot() {
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return duration_cast<milliseconds>(seconds(time.tv_sec) + nanoseconds(time.tv_nsec));
+}
 
 std::string FormatTime(UtcTime time) {
     const auto day = floor<days>(time);

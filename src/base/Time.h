@@ -11,6 +11,9 @@ namespace vorlan {
 
 using UtcTime = std::chrono::sys_time<std::chrono::milliseconds>;
 
+// By a clock that goes on while the device sleeps, and that nobody can set.
+std::chrono::milliseconds TimeSinceBoot();
+
 // Times travel as text in whole seconds: 2024-05-06T10:00:00Z.
 std::string FormatTime(UtcTime time);
 

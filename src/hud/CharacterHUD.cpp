@@ -58,6 +58,8 @@ void CharacterHUDElement::UpdateHud(
     UpdateUsingConfig(sprite, valueToDate, name, "");
     if (playerName) playerName->colour = isOwn ? ownNameColour : portrait.teamConfig.textColor;
     if (arrow) arrow->colour = portrait.teamConfig.color;
+    auto* picture = dynamic_cast<Image*>(arrow.Get());
+    if (picture && portrait.arrowImage) picture->sprite = portrait.arrowImage;
     Object().transform.SetLocalScale(glm::vec3(isOwn ? ownSize : 1));
 }
 
@@ -115,7 +117,8 @@ void CharacterHUD::UpdateHud(const sim::Character& character, const std::string&
     const uint32_t value = isMarkedAsBot ? 0 : GameManager::CurrentFrame()->GetPlayerConfig(character).TotalValueToDate;
     if (spawnedHudElement) spawnedHudElement->UpdateHud(sign, value, name, *playerPortraitView, isOwn);
     ShowCardAndTag();
-    InitialiseTargetIndicator(playerPortraitView->teamConfig.color, targetIndicatorSprite.Get());
+    const Ref<Sprite>& arrow = playerPortraitView->arrowImage ? playerPortraitView->arrowImage : targetIndicatorSprite;
+    InitialiseTargetIndicator(playerPortraitView->teamConfig.color, arrow.Get());
 }
 
 static int LivesAtStart(const sim::Frame& frame) {

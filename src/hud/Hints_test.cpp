@@ -1,4 +1,5 @@
 #include "engine/canvas/Canvas.h"
+#include "engine/devices/VirtualController.h"
 #include "engine/drawing/Camera.h"
 #include "hud/FightersBehind.h"
 #include "hud/KeyHints.h"
@@ -153,6 +154,27 @@ TEST_F(HintsTest, LetFightersShineThroughAndLeaveOnceTheirReaderStays) {
     EXPECT_GT(longest, 12) << "he never came there";
     EXPECT_EQ(behind, 0);
     EXPECT_EQ(moves, 1);
+}
+
+// Who plays with keys may have a controller plugged in, and the other way round.
+TEST_F(HintsTest, NameTheKeyOrButtonThatThePlayerUses) {
+    VirtualController controller;
+    VorlanManager::UpdateControllerSupport(true);
+    Step(3);
+    const auto jumpsWith = [this](const std::string& name) {
+        Step(3);
+        const std::vector<KeyHintElement*> keys = FindAll<KeyHintElement>(true);
+        return std::ranges::any_of(keys, [&](const KeyHintElement* each) { return each->key->text == name; });
+    };
+    EXPECT_TRUE(jumpsWith("A"));
+    Press(SDL_SCANCODE_D);
+    EXPECT_TRUE(jumpsWith("Space"));
+    controller.Push(SDL_CONTROLLER_AXIS_LEFTX, 0.3f);  // it is worn
+    EXPECT_TRUE(jumpsWith("Space"));
+    controller.Push(SDL_CONTROLLER_AXIS_LEFTX, 1);
+    EXPECT_TRUE(jumpsWith("A"));
+    Devices::Current().Handle({.motion = {.type = SDL_MOUSEMOTION, .x = 3}});
+    EXPECT_TRUE(jumpsWith("A"));
 }
 
 }  // namespace

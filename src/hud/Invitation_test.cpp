@@ -54,6 +54,19 @@ TEST_F(InvitationTest, IsAnsweredWhereverNobodyFights) {
     }
 }
 
+TEST_F(InvitationTest, NamesNoButtonToWhoeverPlaysWithKeys) {
+    VorlanManager::Instance()->ShowToast({.text = "invites you to fight", .onClick = [] {}}, ToastLocation::Top);
+    const auto isButtonNamed = [this] {
+        Step(3);
+        return FindFirst<ToastController>()->answerKey->Object().IsActiveInHierarchy();
+    };
+    EXPECT_TRUE(isButtonNamed());
+    MatchSceneTest::Press(SDL_SCANCODE_D);
+    EXPECT_FALSE(isButtonNamed());
+    Press(SDL_CONTROLLER_BUTTON_X);
+    EXPECT_TRUE(isButtonNamed());
+}
+
 TEST_F(InvitationTest, TakesNoButtonThatDoesAnythingElse) {
     const std::string button = InputMap::Current().Bound("Answer", ControlKind::Button);
     for (const ActionBinding& action : engine.assets.Load<InputBindings>("input/bindings")->actions)

@@ -28,6 +28,7 @@ static void Fill(const Ref<Label>& label, const std::string& text) {
 void LessonPlate::Show(
     const std::string& text, const std::string& newAction, const std::string& count, bool isUpwards) {
     action = newAction;
+    way = isUpwards ? Upwards : "";
     const size_t place = text.find("{0}");
     const auto sign = icons.find(action);
     const bool hasKey = place != text.npos && InputControlManager::GetInputType() != InputControlType::Touch;
@@ -38,7 +39,7 @@ void LessonPlate::Show(
     if (sign != icons.end()) icon->sprite = sign->second;
     if (const auto colour = colours.find(action); icon && colour != colours.end()) icon->colour = colour->second;
     SetShown(keyCap, hasKey);
-    SetText(key, BoundControl(action, isUpwards ? Upwards : ""));
+    NameKey();
     Fill(progress, count);
     SetShown(tick, false);
 }
@@ -52,7 +53,10 @@ static constexpr float UrgeSeconds = 0.3f;
 
 void LessonPlate::Urge() { urging = UrgeSeconds; }
 
+void LessonPlate::NameKey() { SetText(key, BoundControl(action, way)); }
+
 void LessonPlate::OnFrame() {
+    NameKey();  // he may take up a controller while he reads
     urging = std::max(urging - Time().delta, 0.0f);
     const float size = 1 + 0.35f * std::sin(glm::pi<float>() * urging / UrgeSeconds);
     if (icon) icon->Object().transform.SetLocalScale(glm::vec3(size));

@@ -29,8 +29,10 @@ public:
 
 private:
     void OnFrame() override;
+    void NameKey();
 
     std::string action;  // the one that it names
+    std::string way;     // to which the stick is held for it
     float urging = 0;    // for so many seconds more
 };
 

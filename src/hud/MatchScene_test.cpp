@@ -220,6 +220,20 @@ TEST_F(NamesTest, BordersTellWhatSomebodyHasPaidWhereContentHasAny) {
     }
 }
 
+TEST_F(NamesTest, ArrowsAreThoseOfTheCardWhereItHasAny) {
+    CharacterHUD& hud = *own->Object().GetComponent<CharacterHUD>();
+    const TargetIndicator& beyond = *own->Object().GetComponent<TargetIndicator>();
+    auto& arrow = NewObject("Arrow").AddComponent<Image>();
+    own->Object().GetComponentInChildren<CharacterHUDElement>()->arrow = arrow;
+    hud.UpdateHud(*own->Character(), "Ada", false);
+    EXPECT_FALSE(arrow.sprite);
+    EXPECT_EQ(beyond.TargetIconOffScreen.Get(), hud.targetIndicatorSprite.Get());
+    const Ref<Sprite> picture = hud.playerPortraitView->arrowImage = VorlanManager::Instance()->botPlayerIconSprite;
+    hud.UpdateHud(*own->Character(), "Ada", false);
+    EXPECT_EQ(arrow.sprite.Get(), picture.Get());
+    EXPECT_EQ(beyond.TargetIconOffScreen.Get(), picture.Get());
+}
+
 TEST_F(MatchSceneTest, WhoeverComesBackSeesLostLivesToo) {
     CharacterHUD& hud = *FindFirst<PlayerEventHandler>()->Object().GetComponent<CharacterHUD>();
     PortraitView& card = *hud.playerPortraitView;
@@ -237,6 +251,9 @@ TEST_F(MatchSceneTest, WhoeverComesBackSeesLostLivesToo) {
 }
 
 TEST_F(MatchSceneTest, KeysAreNeverNamedAcrossAFighter) {
+    LocalMatch::Request = {.Players = {"Thor", "Spartacus"}, .Items = false};
+    FindFirst<LocalMatch>()->PlayNext();
+    Step(300);
     const SceneObject& keys = *HudController::Instance()->Object().Find("Main/Keys");
     const float& alpha = keys.GetComponent<CanvasGroup>()->alpha;
     EXPECT_EQ(alpha, 1);

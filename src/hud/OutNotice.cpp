@@ -60,7 +60,7 @@ void OutNotice::OnFrame() {
 void OutNotice::OfferResults(bool isOffered) {
     SetShown(toResults, isOffered);
     if (!isOffered) return;
-    const bool hasKeys = InputControlManager::GetInputType() == InputControlType::Keyboard;
+    const bool hasKeys = InputControlManager::GetInputType() != InputControlType::Touch && !IsControllerInHand();
     SetText(toResultsKey, BoundControl("Submit"));
     SetShown(toResultsKey ? toResultsKey->Object().Parent() : nullptr, hasKeys);
 }

@@ -18,9 +18,9 @@ namespace vorlan {
 
 VORLAN_COMPONENT(PortraitView, Component,
     (portrait, lifesWrapper, lifeImage, knockoutImage, lostLifeColor, lifeStep, lifesInColumn, playerName,
-        localPlayerColor, localPlayerMark, damage, damageText, onGameOverColor, specialCharge, specialChargeBar,
-        colorAffectedImages, colorAffectedTextElements, empowermentsWrapper, empowermentElement, damageSize,
-        damageJump),
+        localPlayerColor, localPlayerMark, damage, damageText, onGameOverColor, arrowImage, specialCharge,
+        specialChargeBar, colorAffectedImages, colorAffectedTextElements, empowermentsWrapper, empowermentElement,
+        damageSize, damageJump),
     ())
 
 void PortraitView::OnCreate() {

@@ -34,6 +34,7 @@ public:
     Ref<SceneObject> damage;           // the number with its percent sign
     Ref<Label> damageText;             // the number
     glm::vec4 onGameOverColor{0.35f, 0.33f, 0.45f, 1};
+    Ref<Sprite> arrowImage;  // of his arrows, over him and at the edge of the screen; without one they keep their own
     Ref<SceneObject> specialCharge;
     Ref<Image> specialChargeBar;
     std::vector<Ref<Graphic>> colorAffectedImages;

@@ -1,13 +1,20 @@
 #include "net/EnetHost.h"
 
 #include "base/Log.h"
+#include "base/Time.h"
 #include "net/LineTrouble.h"
 
 #include <enet/time.h>
 
 #include <algorithm>
+#include <atomic>
 #include <charconv>
 #include <stdexcept>
+
+// ENet's own clock is the machine's, and whoever sets that would cut all lines. The library finds these in its place.
+static std::atomic<enet_uint32> clockAhead = 0;
+extern "C" enet_uint32 enet_time_get() { return enet_uint32(vorlan::TimeSinceBoot().count()) + clockAhead; }
+extern "C" void enet_time_set(enet_uint32 time) { clockAhead += time - enet_time_get(); }
 
 namespace vorlan {
 
@@ -66,7 +73,7 @@ static size_t UnsentBytes(const ENetPeer& peer) {
 }
 
 // Both ends answer each other at least twice a second. ENet itself looks only when it sends something again, which it
-// does less and less often. Its clock is the machine's, which may be set back a little.
+// does less and less often.
 std::vector<ENetPeer*> EnetHost::TakeCensus() {
     std::vector<ENetPeer*> lost;
     if (ENET_TIME_DIFFERENCE(host->serviceTime, censusTime) < BetweenCensuses) return lost;

@@ -9,6 +9,7 @@
 
 #include <arpa/inet.h>
 #include <sys/socket.h>
+#include <sys/time.h>
 #include <unistd.h>
 
 #include <atomic>
@@ -16,6 +17,16 @@
 #include <thread>
 
 using namespace vorlan;
+
+static std::atomic<int> hoursAhead = 0;
+
+// The machine's clock, which ENet would go by.
+extern "C" int gettimeofday(timeval* time, void*) noexcept {
+    timespec now{};
+    clock_gettime(CLOCK_REALTIME, &now);
+    *time = {now.tv_sec + hoursAhead * 3600, now.tv_nsec / 1000};
+    return 0;
+}
 
 namespace {
 
@@ -278,13 +289,13 @@ TEST_F(GameServerTest, BothEndsNoticeSoonThatTheOtherIsGone) {
     EXPECT_LE(seconds(), 15);
 }
 
-TEST_F(GameServerTest, KeepsItsGuestsWhenTheClockIsSetBack) {
+TEST_F(GameServerTest, KeepsItsGuestsWhenSomebodySetsTheMachinesClock) {
     auto guest = Connect("guest:");
-    for (int i = 0; i < 3; ++i) {
-        guest->Send({Channel::Ordered, {'!'}});
-        ASSERT_EQ(Hear(*guest), "guest:!") << i;
-        enet_time_set(enet_time_get() - 2000);
+    for (int hours : {0, 1, -1, 0}) {
+        hoursAhead = hours;
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        guest->Send({Channel::Ordered, {'!'}});
+        ASSERT_EQ(Hear(*guest), "guest:!") << hours;
     }
 }
 

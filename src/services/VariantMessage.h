@@ -38,4 +38,12 @@ std::optional<Message> ReadMessage(std::span<const uint8_t> bytes) {
     return ReadMessageOfKind<Message>(stream, stream.Read(8));
 }
 
+// Of every kind, as nobody has filled it in yet.
+template <class Message>
+std::vector<Message> OneOfEach() {
+    return []<size_t... Kind>(std::index_sequence<Kind...>) {
+        return std::vector<Message>{Message(std::in_place_index<Kind>)...};
+    }(std::make_index_sequence<std::variant_size_v<Message>>());
+}
+
 }  // namespace vorlan

@@ -2,7 +2,6 @@
 
 #include "app/ControlNames.h"
 #include "app/OptionalParts.h"
-#include "app/VorlanManager.h"
 #include "engine/controls/EventReceivers.h"
 #include "engine/controls/EventSystem.h"
 #include "engine/controls/Slider.h"
@@ -21,13 +20,10 @@ namespace vorlan {
 VORLAN_COMPONENT(ControllerSign, Component, (action, cap, button), ())
 VORLAN_COMPONENT(ControllerSigns, Component, (sign), ())
 
-static bool IsControllerInHand() {
-    return VorlanManager::ControllerConnected() && EventSystem::Current().ShowsSelection() &&
-           Devices::Current().LastUsed() != DeviceKind::Keyboard;
-}
+static bool ChoosesByController() { return IsControllerInHand() && EventSystem::Current().ShowsSelection(); }
 
 void ControllerSign::OnFrame() {
-    const std::string control = IsControllerInHand() ? InputMap::Current().Bound(action, ControlKind::Button) : "";
+    const std::string control = ChoosesByController() ? InputMap::Current().Bound(action, ControlKind::Button) : "";
     SetShown(cap, !control.empty());
     if (!control.empty()) SetText(button, ControlName(control));
 }
@@ -61,7 +57,7 @@ void ControllerSigns::Mark(const Selectable* control, const std::string& action,
 void ControllerSigns::OnLateFrame() {
     constexpr glm::vec2 Left{0, 0.5f}, Right{1, 0.5f};
     used = 0;
-    if (IsControllerInHand()) {
+    if (ChoosesByController()) {
         const EventSystem& events = EventSystem::Current();
         const Selectable* selected = events.Selected();
         if (selected && selected->takesKeys) {

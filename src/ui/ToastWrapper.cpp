@@ -213,9 +213,8 @@ void ToastWrapper::Align() {
 void ToastWrapper::HearAnswer(ToastController& newest) {
     const bool areMenusOpen = !VorlanManager::AreControlsFighting();
     newest.TakeKeys(areMenusOpen && !Devices::Current().IsTyping());
-    if (!VorlanManager::ControllerConnected()) return;
-    if (!areMenusOpen) return newest.ShowKeys("Pause", "");
-    newest.ShowKeys("Answer", "Refuse");
+    if (IsControllerInHand()) newest.ShowKeys(areMenusOpen ? "Answer" : "Pause", areMenusOpen ? "Refuse" : "");
+    if (!areMenusOpen || !VorlanManager::ControllerConnected()) return;
     InputMap& inputs = InputMap::Current();
     const InputPlayer& everybody = inputs.Player(inputs.PlayerCount() - 1);
     if (everybody.WentDown("Answer")) newest.button->Click();

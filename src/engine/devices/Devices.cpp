@@ -92,6 +92,7 @@ void Devices::Press(ButtonState& button, bool isDown, DeviceKind kind) {
     if (button.isLetGo) return;
     if (isDown && !button.isHeld) {
         button.wentDown = true;
+        button.press = ++presses;
         lastPress = engine.time.unscaledElapsed;
     }
     button.isHeld = isDown;

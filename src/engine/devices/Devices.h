@@ -21,6 +21,7 @@ struct ButtonState {
     bool isHeld = false;
     bool wentDown = false;
     bool isLetGo = false;  // in the very frame in which it went down: it counts as held until the next one
+    uint64_t press = 0;    // the number of the last one, counted over all buttons
 };
 
 struct TouchPoint {
@@ -119,6 +120,7 @@ private:
     SDL_JoystickID lastController = -1;
     DeviceKind lastUsed = DeviceKind::None;
     double lastPress = -INFINITY;
+    uint64_t presses = 0;
 };
 
 }  // namespace vorlan

@@ -58,6 +58,18 @@ TEST_F(DevicesTest, WhatIsPressedAnewInTheSameFrameStaysHeld) {
     }
 }
 
+TEST_F(DevicesTest, OfTwoOppositeKeysTheLaterOneCounts) {
+    const std::pair<SDL_Scancode, bool> strokes[] = {{SDL_SCANCODE_D, true}, {SDL_SCANCODE_A, true},
+        {SDL_SCANCODE_RIGHT, true}, {SDL_SCANCODE_RIGHT, false}, {SDL_SCANCODE_A, false}, {SDL_SCANCODE_D, false}};
+    std::vector<float> ways;
+    for (auto [key, isDown] : strokes) {
+        Key(key, isDown);
+        engine.Step();
+        ways.push_back(player.Axis("Horizontal"));
+    }
+    EXPECT_EQ(ways, (std::vector<float>{1, -1, 1, -1, 1, 0}));
+}
+
 TEST_F(DevicesTest, EveryBindingNamesAKeyOrControlThatExists) {
     auto* bindings = engine.assets.Load<InputBindings>("input/bindings");
     ASSERT_TRUE(bindings);

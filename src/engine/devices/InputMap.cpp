@@ -166,13 +166,23 @@ ButtonState InputPlayer::State(std::string_view name) const {
     return all;
 }
 
+// Fingers that roll from one key to the opposite one hold both for a moment, and mean the second.
+static float WayOfKeys(const AxisBinding& axis) {
+    auto lastPress = [](const std::vector<std::string>& keys) {
+        uint64_t last = 0;
+        for (const std::string& key : keys)
+            if (const ButtonState state = KeyNamed(key); state.isHeld) last = std::max(last, state.press);
+        return last;
+    };
+    const uint64_t negative = lastPress(axis.negativeKeys), positive = lastPress(axis.positiveKeys);
+    return float(positive > negative) - float(negative > positive);
+}
+
 float InputPlayer::RawAxis(std::string_view name) const {
     InputBindings* bindings = InputMap::Current().Bindings();
     const AxisBinding* axis = bindings ? Find(bindings->axes, name) : nullptr;
     if (!axis) return 0;
-    auto isKeyHeld = [](const std::string& key) { return KeyNamed(key).isHeld; };
-    float value = float(std::ranges::any_of(axis->positiveKeys, isKeyHeld)) -
-                  float(std::ranges::any_of(axis->negativeKeys, isKeyHeld));
+    float value = WayOfKeys(*axis);
     if (IsMapEnabled(axis->category)) {
         for (const auto& [id, controller] : Devices::Current().Controllers()) {
             auto isHeld = [&](const std::string& button) { return ButtonNamed(controller, button).isHeld; };

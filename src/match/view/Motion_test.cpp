@@ -113,6 +113,9 @@ TEST_F(MatchSceneTest, WhoIsStruckShutsHisEyesAtOnce) {
 }
 
 TEST_F(MatchSceneTest, WhoRunsHalfAsFastTakesHalfAsManySteps) {
+    LocalMatch::Request = {.Players = {"Thor", "Spartacus"}, .Items = false};
+    FindFirst<LocalMatch>()->PlayNext();
+    Step(300);
     const sim::Character& player = *GameManager::GetLocalPlayer();
     const SceneObject& view = GameManager::Instance()->Characters.at(player.EntityRef())->Object();
     const auto& graph = *player.Fields.CharacterData()->AnimatorGraph.Instance();

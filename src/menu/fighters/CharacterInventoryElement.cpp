@@ -2,6 +2,7 @@
 
 #include "app/OptionalParts.h"
 #include "app/Text.h"
+#include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "player/inventory/InventoryManager.h"
 #include "services/accounts/Rules.h"
@@ -13,11 +14,10 @@ VORLAN_COMPONENT(CharacterInventoryElement, Component,
         sculptureProgressionSlider, characterLevel, talentPoints, selectedMark),
     ())
 
-static constexpr glm::vec4 Dimmed{0.66f, 0.66f, 0.74f, 1};  // whoever is locked
-
 void CharacterInventoryElement::Initialise(vorlan::CharacterConfig& config) {
     CharacterConfig = config;
     const bool isUnlocked = config.Unlocked();
+    const glm::vec4 tint = isUnlocked ? glm::vec4(1) : VorlanManager::Instance()->characterLockedColor;
     for (const Ref<SceneObject>& part : toHideWhenUnlocked) SetShown(part, !isUnlocked);
     for (const Ref<SceneObject>& part : toHideWhenLocked) SetShown(part, isUnlocked);
     if (button) button->unread.ShowUnreadIcon(isUnlocked && config.HasUnreadItems());
@@ -27,11 +27,11 @@ void CharacterInventoryElement::Initialise(vorlan::CharacterConfig& config) {
     SetText(characterRegion, config.RegionName());
     if (portrait) {
         portrait->sprite = PortraitOf(InventoryManager::Instance()->GetCharacterGear(config.characterName));
-        portrait->colour = isUnlocked ? glm::vec4(1) : Dimmed;
+        portrait->colour = tint;
     }
     if (background) {
         background->look = ToLower(EnumName(config.characterName));
-        background->colour = isUnlocked ? glm::vec4(1) : Dimmed;
+        background->colour = tint;
     }
     if (!isUnlocked) SetSliderValueAndSculptureImage(config, 0, 0);
     if (characterLevel) characterLevel->RetrieveAndUpdateUsingCharacter(config);

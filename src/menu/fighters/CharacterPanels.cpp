@@ -134,13 +134,16 @@ void CharacterSculpturesAttributesPanel::Show(std::string name) {
 }
 
 void CharacterInventoryInformationPanel::OnEnable() {
-    const CharacterConfig& character = *CharacterInventory::Instance()->CurrentConfig;
-    SetText(characterName, ToUpper(character.CharacterDisplayName()));
-    SetText(specialMoveName, character.CharacterSpecialMove());
-    SetText(specialMoveAbout, character.AboutSpecialMove());
-    SetText(characterInformation, character.CharacterLoreText());
-    if (sculpture) sculpture->sprite = character.sculptureSprite;
+    character = CharacterInventory::Instance()->CurrentConfig;
+    SetText(characterName, ToUpper(character->CharacterDisplayName()));
+    SetText(specialMoveName, character->CharacterSpecialMove());
+    SetText(characterInformation, character->CharacterLoreText());
+    if (sculpture) sculpture->sprite = character->sculptureSprite;
+    OnFrame();
 }
+
+// It names keys, and he may take up a controller while he reads.
+void CharacterInventoryInformationPanel::OnFrame() { SetText(specialMoveAbout, character->AboutSpecialMove()); }
 
 void CharacterInventoryNotEnoughSculpturesPopup::OnEnable() {
     text->text = LocalizationManager::FormatLocalizedValue(

@@ -102,6 +102,9 @@ public:
 
 private:
     void OnEnable() override;
+    void OnFrame() override;
+
+    Ref<CharacterConfig> character;
 };
 
 // Tells that the next level needs another star.

@@ -65,4 +65,9 @@ void FueFunnelManager::Match() {
     Report("Match", std::to_string(count + 1));
 }
 
+void FueFunnelManager::MatchEnd() {
+    const int count = MatchCount();
+    if (count <= MAX_MATCH_COUNT) Report("MatchEnd", std::to_string(count));
+}
+
 }  // namespace vorlan

@@ -22,7 +22,8 @@ public:
 
     static void TutorialUI(const std::string& funnelName, float stepSequence);
     static void TutorialMenuOpened();
-    static void Match();  // one begins
+    static void Match();     // one begins
+    static void MatchEnd();  // it is over; for whoever asks how many newcomers stay until then
 
 private:
     void OnCreate() override;

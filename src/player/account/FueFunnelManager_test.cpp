@@ -23,8 +23,12 @@ TEST(FueFunnelManager, ReportsEachFirstStepOnceAndNoneBeforeThePlayerIsKnown) {
     FueFunnelManager::OnPlayerDataSynced();
     FueFunnelManager::TutorialUI("chest", 1.5f);
     EXPECT_EQ(CountOf("Info = chest-1.5", log.text), 1);
-    for (int match = 0; match < 30; ++match) FueFunnelManager::Match();
-    EXPECT_EQ(CountOf("FueFunnelType = Match", log.text), 21);
+    for (int match = 0; match < 30; ++match) {
+        FueFunnelManager::Match();
+        FueFunnelManager::MatchEnd();
+    }
+    EXPECT_EQ(CountOf("FueFunnelType = Match,", log.text), 21);
+    EXPECT_EQ(CountOf("FueFunnelType = MatchEnd,", log.text), 20);
 
     FueFunnelManager::FueFunnelEnabled.Set(false);
     FueFunnelManager::TutorialMenuOpened();

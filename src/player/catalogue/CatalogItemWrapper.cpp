@@ -91,6 +91,18 @@ Ref<Template> CatalogItemWrapper::GetTemplate() const {
     return nullptr;
 }
 
+std::vector<CatalogData::Item> CatalogItemWrapper::ItemContents() const {
+    std::vector<CatalogData::Item> items;
+    if (!catalogItem.Container) return items;
+    for (const std::string& id : catalogItem.Container->ItemContents)
+        if (CatalogData::Item item = StoreManager::catalogData.Find(id)) items.push_back(std::move(item));
+    return items;
+}
+
+CatalogData::Item CatalogItemWrapper::KeyItem() const {
+    return catalogItem.Container ? StoreManager::catalogData.Find(catalogItem.Container->KeyItemId) : nullptr;
+}
+
 std::vector<CatalogItemContainerResultTable> CatalogItemWrapper::ResultTables() const {
     std::vector<CatalogItemContainerResultTable> tables;
     if (!catalogItem.Container) return tables;

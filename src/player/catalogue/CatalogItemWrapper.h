@@ -46,7 +46,11 @@ public:
     Ref<Sprite> ItemImage() const;
     Ref<Template> GetTemplate() const;  // what it looks like in a scene
 
-    std::vector<CatalogItemContainerResultTable> ResultTables() const;  // of a chest, in the order of their first draw
+    // Of a chest:
+    bool IsContainer() const { return catalogItem.Container && !catalogItem.Container->ItemContents.empty(); }
+    std::vector<std::shared_ptr<const CatalogItemWrapper>> ItemContents() const;  // what always lies in it
+    std::shared_ptr<const CatalogItemWrapper> KeyItem() const;                    // none where it opens without
+    std::vector<CatalogItemContainerResultTable> ResultTables() const;            // in the order of their first draw
 };
 
 // The player's own of an item: all that he has of it.

@@ -66,14 +66,9 @@ void Enlarge(Request& request, GameService& judge, const Request& greeting) {
     std::visit([&](auto& it) { largest.Fill(it); }, request);
 }
 
-template <class Request, size_t... Kind>
-std::vector<Request> OneOfEach(std::index_sequence<Kind...>) {
-    return {Request(std::in_place_index<Kind>)...};
-}
-
 template <class Request>
 void Scene::Add(std::vector<std::vector<Request>> phrases, const Request& greeting, GameService&& judge) {
-    for (const Request& request : OneOfEach<Request>(std::make_index_sequence<std::variant_size_v<Request>>())) {
+    for (const Request& request : OneOfEach<Request>()) {
         const auto isSame = [&](const auto& phrase) { return phrase[0].index() == request.index(); };
         if (std::ranges::none_of(phrases, isSame)) phrases.push_back({request});
     }

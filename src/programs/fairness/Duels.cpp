@@ -7,6 +7,7 @@
 #include "sim/frame/PlayerInput.h"
 
 #include <deque>
+#include <utility>
 
 using namespace vorlan::sim;
 
@@ -22,7 +23,14 @@ Score& Score::operator+=(const Score& other) {
     Wins += other.Wins;
     Matches += other.Matches;
     Lives += other.Lives;
+    Stalls += other.Stalls;
     return *this;
+}
+
+// Changes with each blow, and with each death.
+static Fixed HarmOf(const Character& fighter) {
+    const auto& info = fighter.CharacterInfo.GeneralInfo;
+    return info.TotalDamage + 1000 * info.TotalDeaths;
 }
 
 static Score PlayOne(const MatchRequest& request, const Player& player) {
@@ -32,6 +40,9 @@ static Score PlayOne(const MatchRequest& request, const Player& player) {
     frame.Start();
     std::deque<Character> seen;
     Score score{.Matches = 1};
+    constexpr int Stall = 30 * 60;
+    Fixed harm = 0;
+    int quietTicks = 0;
     for (int tick = 1; !frame.Global().GameState.EndgameSent && tick < 60 * 60 * 10; ++tick) {
         SimTickInput input{.Tick = tick, .Seats = std::vector<SimSeatInput>(1)};
         if (tick == 1) input.Seats[0].Payload = setup.PlayerPayload(0);
@@ -44,6 +55,9 @@ static Score PlayOne(const MatchRequest& request, const Player& player) {
             if (seen.size() > TicksLate) seen.pop_front();
             input.Seats[0].Input = WriteInput(player({frame, *self, seen.front(), EdgeOf(frame).X, tick}));
             score.Lives = bot->CharacterInfo.GeneralInfo.TotalDeaths - self->CharacterInfo.GeneralInfo.TotalDeaths;
+            const Fixed now = HarmOf(*self) + HarmOf(*bot);
+            quietTicks = std::exchange(harm, now) == now ? quietTicks + 1 : 0;
+            if (quietTicks > Stall) score.Stalls = 1;
         }
         frame.Simulate(input, true);
         frame.Reset();

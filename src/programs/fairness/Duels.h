@@ -20,7 +20,8 @@ using Player = std::function<vorlan::sim::Input(const View&)>;
 
 struct Score {
     int Wins = 0, Matches = 0;
-    int Lives = 0;  // taken, less those lost
+    int Lives = 0;   // taken, less those lost
+    int Stalls = 0;  // matches in which nobody was struck for half a minute
 
     Score& operator+=(const Score& other);
 };

@@ -15,7 +15,8 @@ namespace {
 struct Tried {
     Habit What;
     Score Has;
-    double Worth() const { return (Has.Wins + 0.12 * Has.Lives + 1) / (Has.Matches + 4); }  // few matches prove little
+    // Few matches prove little.
+    double Worth() const { return (Has.Wins + 0.12 * Has.Lives + 0.5 * Has.Stalls + 1) / (Has.Matches + 4); }
 };
 
 // Tried habits, the best first.

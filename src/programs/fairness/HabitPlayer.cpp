@@ -28,7 +28,7 @@ Input HabitPlayer::Choose(const View& view, const SimStaticCollider* perch) {
     const CharacterInfo& info = self.CharacterInfo;
     CountBlows(self);
     const bool isHanging = info.ActiveState == CharacterStateType::Hang;
-    const bool isOutside = IsOutside(self, view.Edge);
+    const bool isOutside = IsOutside(self, view.Edge) && !(perch && IsOn(*perch, self));
     if (isHanging || isOutside || IsGrabbing(self) || info.IsInPrimary()) plan.clear();
     if (isHanging) return {.Jump = ++ticksOnLedge % 16 < 3};
     if (isOutside) return ComeBack(self, view.Tick);
@@ -36,7 +36,9 @@ Input HabitPlayer::Choose(const View& view, const SimStaticCollider* perch) {
     if (info.IsInPrimary()) return {.Directional = {Inwards(self), 1}};  // flies less far
     if (!plan.empty()) return Next();
     if (IsStriking(self)) return {};
-    if (perch && !IsOn(*perch, self)) return ClimbTo(*perch, self, view.Tick);
+    if (perch && !IsOn(*perch, self)) return ClimbTo(*perch, view);
+    if (habit.StaysOn == Perch::Outermost)
+        if (const int outwards = WayOutwards(*perch, self)) return {.Directional = {outwards, 0}};
     if (habit.IsBlind) return Answer(view, Situation::Close, {Inwards(self), 0});
     if (view.Seen.CharacterInfo.GeneralInfo.IsDead) return ToMiddle(self);
 

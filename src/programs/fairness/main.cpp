@@ -22,12 +22,12 @@ using namespace vorlan::sim;
 
 static constexpr const char* Help =
     "fairness [options] [MEASURE...]   measures what a fight allows; by default the first three of these\n"
-    "  habits:  how often somebody wins who always does the same, and sees everything 200 ms late\n"
+    "  habits:  how often somebody who always does the same, 200 ms late, wins, or nobody is struck for 30 s\n"
     "  kills:   from which damage on each move throws somebody out who steers well\n"
     "  combos:  the longest that nobody can leave, and whether a light blow leads into a kill\n"
     "  buttons: how often each fighter wins with each move alone, pressed from 1.4 or 2.8 away or anywhere\n"
     "  levels:  how often a careful player beats each level of bots\n"
-    "  search:  finds habits that win, and says how often; the worst belong to the known ones then\n"
+    "  search:  finds habits that win or that bots stand about before; the worst belong to the known ones then\n"
     "  alone:   the same for each fighter by himself, in his share of the time; begins with the known ones\n"
     "  --matches N        with each fighter, 16 by default\n"
     "  --bots LEVEL       beginner, easy, normal, skilled or hard\n"
@@ -42,8 +42,13 @@ static constexpr const char* Help =
     "  --content FOLDER   read the authored files there, not what the build has packed\n";
 
 // What the game asks of itself.
-static constexpr int MostWins = 55, MostWinsOfOne = 65;  // percent, of all fighters and of each
-static constexpr int FirstKill = 60;                     // percent of damage, from the middle
+struct Limit {
+    int All, One;  // percent of matches, with all fighters and with each
+};
+// Normal bots may lose to one habit as often as to somebody careful.
+static Limit MostWins(std::string_view bots) { return bots == "normal" ? Limit{80, 90} : Limit{55, 65}; }
+static constexpr int MostStalls = 25;  // percent of matches
+static constexpr int FirstKill = 60;   // percent of damage, from the middle
 static constexpr int FirstKillAfterJab = 100;
 static constexpr int MostOfCombo = 50;  // percent of damage, from 0
 
@@ -91,13 +96,14 @@ static void MeasureHabits(const std::vector<Habit>& habits, const FairnessOption
         std::string each;
         Score all;
         for (const std::string& fighter : options.Fighters) {
-            CheckWins(*score, MostWinsOfOne, fighter + " with " + habit.Code());
+            CheckWins(*score, MostWins(options.Bots).One, fighter + " with " + habit.Code());
             each += "  " + fighter + " " + std::to_string(score->Wins);
             all += *score++;
         }
-        if (options.Fighters.size() > 1) CheckWins(all, MostWins, habit.Code());
-        std::printf("%4d of %d  %s\n     %s\n    %s\n", all.Wins, all.Matches, habit.Code().c_str(),
-            habit.Name().c_str(), each.c_str());
+        if (options.Fighters.size() > 1) CheckWins(all, MostWins(options.Bots).All, habit.Code());
+        if (100 * all.Stalls > MostStalls * all.Matches) faults.push_back("bots stand about before " + habit.Code());
+        std::printf("%4d of %d, %d without a blow for 30 s  %s\n     %s\n    %s\n", all.Wins, all.Matches, all.Stalls,
+            habit.Code().c_str(), habit.Name().c_str(), each.c_str());
     }
 }
 
@@ -117,14 +123,14 @@ static void MeasureButtons(int reach, const std::string& from, const FairnessOpt
         for (size_t move = 0; move < AllMoves.size(); ++move) {
             const Score& score = scores[move * options.Fighters.size() + fighter];
             std::printf(" %13d", score.Wins);
-            CheckWins(score, MostWinsOfOne, name + "'s " + AllMoves[move].Name + " from " + from);
+            CheckWins(score, MostWins(options.Bots).One, name + "'s " + AllMoves[move].Name + " from " + from);
             all[move] += score;
         }
     }
     std::printf("\n%-13s", "all, in %");
     for (size_t move = 0; move < AllMoves.size(); ++move) {
         std::printf(" %13d", 100 * all[move].Wins / all[move].Matches);
-        CheckWins(all[move], MostWins, std::string(AllMoves[move].Name) + " from " + from);
+        CheckWins(all[move], MostWins(options.Bots).All, std::string(AllMoves[move].Name) + " from " + from);
     }
     std::printf("\n");
 }

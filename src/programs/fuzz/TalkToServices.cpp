@@ -25,14 +25,10 @@ GameMessage Ordered(const Message& message) {
 }
 
 // One of each kind, and more telling ones.
-template <class Message, size_t... Kind>
-Phrases AllKinds(std::index_sequence<Kind...>, Phrases more) {
-    (more.push_back(Ordered(Message(std::in_place_index<Kind>))), ...);
-    return more;
-}
 template <class Message>
 Phrases AllKinds(Phrases more) {
-    return AllKinds<Message>(std::make_index_sequence<std::variant_size_v<Message>>(), std::move(more));
+    for (const Message& message : OneOfEach<Message>()) more.push_back(Ordered(message));
+    return more;
 }
 
 // What was accepted must be written and read again without a loss.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Describe.h"
+#include "sim/kernel/Serialize.h"
 
 #include <cstdint>
 #include <string>
@@ -84,8 +84,8 @@ VORLAN_DESCRIBE(PresenceChanged, (), (UserId, Status, Text))
 struct PrivateMessage {
     std::string Sender;
     std::string Text;
-    std::string Channel;  // the receiver's id, a colon and the other's
-    std::string Id;       // of a whisper, which may be told several times
+    std::string Channel;         // the receiver's id, a colon and the other's
+    sim::Newer<std::string> Id;  // of a whisper, which may be told several times
 };
 VORLAN_DESCRIBE(PrivateMessage, (), (Sender, Text, Channel, Id))
 

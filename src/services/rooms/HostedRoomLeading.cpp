@@ -106,8 +106,8 @@ void HostedRoom::LoadMoment(int writer, const MatchOffer& wanted) {
     constexpr int32_t LatestTick = 10 * 60 * 60 * 60;
     const bool mayLoad = IsHost(writer) && writer == room.MasterActor && !isOfStrangers && match && !IsOver() &&
                          AreAllDevelopers() && moments.Take(host, time);
-    const auto moment = mayLoad ? ReadSnapshot(wanted.Start) : std::nullopt;
-    if (!moment || moment->Tick <= 0 || moment->Tick > LatestTick)
+    const std::optional<int32_t> tick = mayLoad ? FindTick(wanted.Start) : std::nullopt;
+    if (!tick || *tick <= 0 || *tick > LatestTick)
         return LogWarning("Member {0} of room {1} may not load that moment.", writer, room.Name);
     std::unique_lock lock(match->Mutex);
     fighters = match->Relay.Fighters();
@@ -118,7 +118,7 @@ void HostedRoom::LoadMoment(int writer, const MatchOffer& wanted) {
     match.reset();
     replay.reset();
     frameRequests = {};
-    startTick = moment->Tick;
+    startTick = *tick;
     offer->Start = wanted.Start;
     TellAll(notice::MatchOffered{*offer});
 }

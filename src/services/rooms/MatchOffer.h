@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sim/kernel/Serialize.h"
 #include "sim/kernel/SimSessionConfig.h"
 
 #include <vector>
@@ -14,7 +15,7 @@ struct MatchOffer {
     sim::SimSessionConfig Session;
     int32_t BotCount = 0;  // among the fighters, beside the players
     // The frame from which it goes on, as a snapshot travels; none at its beginning. Only developers see such matches.
-    std::vector<std::vector<uint8_t>> Start{};
+    sim::Newer<std::vector<std::vector<uint8_t>>> Start{};
 };
 VORLAN_DESCRIBE(MatchOffer, (), (RuntimeConfig, Session, BotCount, Start))
 

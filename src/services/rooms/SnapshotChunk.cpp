@@ -41,17 +41,29 @@ std::optional<SnapshotChunk> ReadSnapshotChunk(std::span<const uint8_t> message)
     return chunk;
 }
 
+std::optional<int32_t> FindTick(const PackedFrame& messages) {
+    std::optional<int32_t> tick;
+    for (const std::vector<uint8_t>& message : messages) {
+        SnapshotChunk packed;
+        if (!sim::FromBytes(message, packed) || packed.Tick != tick.value_or(packed.Tick)) return std::nullopt;
+        if (packed.Last != (&message == &messages.back())) return std::nullopt;
+        tick = packed.Tick;
+    }
+    return tick;
+}
+
 std::optional<sim::SimSnapshot> ReadSnapshot(const PackedFrame& messages) {
-    sim::SimSnapshot snapshot;
-    bool isWhole = false;
+    const std::optional<int32_t> tick = FindTick(messages);
+    if (!tick) return std::nullopt;
+    sim::SimSnapshot snapshot{*tick, {}};
+    size_t size = 0;
     for (const std::vector<uint8_t>& message : messages) {
         const std::optional<SnapshotChunk> chunk = ReadSnapshotChunk(message);
-        if (!chunk || isWhole || (!snapshot.Data.empty() && chunk->Tick != snapshot.Tick)) return std::nullopt;
-        snapshot.Tick = chunk->Tick;
+        if (!chunk) return std::nullopt;
         snapshot.Data.insert(snapshot.Data.end(), chunk->Data.begin(), chunk->Data.end());
-        isWhole = chunk->Last && snapshot.Data.size() == size_t(chunk->TotalSize);
+        size = size_t(chunk->TotalSize);
     }
-    return isWhole ? std::optional(std::move(snapshot)) : std::nullopt;
+    return snapshot.Data.size() == size ? std::optional(std::move(snapshot)) : std::nullopt;
 }
 
 }  // namespace vorlan

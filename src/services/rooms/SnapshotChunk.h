@@ -23,5 +23,6 @@ std::vector<uint8_t> ToMessage(const SnapshotChunk& chunk);
 PackedFrame ToMessages(const sim::SimSnapshot& snapshot);
 std::optional<SnapshotChunk> ReadSnapshotChunk(std::span<const uint8_t> message);  // of another client
 std::optional<sim::SimSnapshot> ReadSnapshot(const PackedFrame& messages);         // none unless all of it is there
+std::optional<int32_t> FindTick(const PackedFrame& messages);                      // the same, without unpacking it
 
 }  // namespace vorlan

@@ -25,7 +25,10 @@ constexpr AIBlackboardValueType AIBlackboardTypeOf() {
     else if constexpr (std::is_same_v<T, Fixed>) return AIBlackboardValueType::FP;
     else if constexpr (std::is_same_v<T, FixedVector2>) return AIBlackboardValueType::Vector2;
     else if constexpr (std::is_same_v<T, FixedVector3>) return AIBlackboardValueType::Vector3;
-    else return AIBlackboardValueType::EntityRef;
+    else {
+        static_assert(std::is_same_v<T, EntityRef>, "blackboards keep no values of this type");
+        return AIBlackboardValueType::EntityRef;
+    }
 }
 
 // A node's field that names a T.

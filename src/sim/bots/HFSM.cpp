@@ -16,6 +16,11 @@ bool HFSMState::IsChildOf(const HFSMState& other) const {
     return false;
 }
 
+void HFSMRoot::Loaded() {
+    RegisteredEvents.clear();
+    for (size_t i = 0; i < EventsNames.size(); ++i) RegisteredEvents[EventsNames[i]] = int32_t(i) + 1;  // 0 is for none
+}
+
 namespace HFSMManager {
 
 static void Run(const std::vector<AIActionLink>& actions, Frame& frame, Character& bot) {
@@ -31,7 +36,7 @@ static Fixed& TimerOf(const HFSMState& state, Character& bot) {
     return bot.HFSMAgent.Data.Times.at(size_t(state.Level));
 }
 
-static void ChangeState(Frame& frame, Character& bot, const HFSMState& next, const std::string& transition) {
+void ChangeState(Frame& frame, Character& bot, const HFSMState& next, const std::string& transition) {
     HFSMData& data = bot.HFSMAgent.Data;
     for (const HFSMState* state = data.CurrentState(); state && !next.IsChildOf(*state);
         state = state->ParentLink.Instance())

@@ -4,6 +4,7 @@
 #include "sim/records/HFSMAgent.h"
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -79,6 +80,9 @@ struct HFSMRoot : SimAsset {
     std::vector<HFSMStateLink> StatesLinks;  // of the top level; the first is the initial one
     std::vector<std::string> EventsNames;
 
+    std::map<std::string, int32_t> RegisteredEvents;  // the keys of those names for transitions; set at loading
+
+    void Loaded() override;
     const HFSMState* InitialState() const { return StatesLinks.empty() ? nullptr : StatesLinks[0].Instance(); }
 };
 VORLAN_DESCRIBE(HFSMRoot, (SimAsset), (Label, StatesLinks, EventsNames))
@@ -93,6 +97,9 @@ inline std::function<void(const Frame& frame)> OnVerifiedFrame;
 
 // Enters the graph, or enters it anew.
 void Init(Frame& frame, Character& bot, const HFSMRoot* root);
+
+// Leaves all that the next state doesn't lie in, then enters it and its first children down to a leaf.
+void ChangeState(Frame& frame, Character& bot, const HFSMState& next, const std::string& transition);
 
 // One tick: from the top level down, each level's timer, actions and transitions, until a transition is taken.
 void Update(Frame& frame, Character& bot);

@@ -11,6 +11,7 @@ namespace vorlan::sim {
 namespace {
 
 using testing::ElementsAre;
+using testing::Pair;
 
 std::vector<std::string> trace;
 std::set<std::string> open;
@@ -146,8 +147,11 @@ TEST_F(HFSMTest, EachLevelHasATimerThatRestartsWithItsState) {
 TEST_F(HFSMTest, TakesTheFirstWayThatHoldsAndNeverOneThatWaitsForAnEvent) {
     AddStates({"A", "B", "C", "D"});
     for (const char* to : {"B", "C", "D"}) Connect("A", to);
+    HFSMRoot& root = dynamic_cast<HFSMRoot&>(*assets[0]);
+    root.EventsNames = {"Bell", "Gong"};
     State("A").Transitions[0].EventKey = 2;
     Start();
+    EXPECT_THAT(root.RegisteredEvents, ElementsAre(Pair("Bell", 1), Pair("Gong", 2)));
     open = {"A>B", "A>C", "A>D"};
     Tick();
     EXPECT_EQ(Current(), "C");

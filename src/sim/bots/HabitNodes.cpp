@@ -112,6 +112,9 @@ void WatchBlows(Frame& frame, Character& bot) {
     Remember(frame, bot, blows);
 }
 
+// Fights him from then on as if he had never seen him.
+void ForgetBlows(Frame& frame, Character& bot) { Remember(frame, bot, {}); }
+
 // He has struck at nobody for a while.
 struct IsOpponentQuiet : HFSMDecision {
     AIParamFP Seconds = Fixed(1);
@@ -259,6 +262,7 @@ void RegisterHabitNodes() {
     using enum AIBlackboardValueType;
     AddAction<WatchBlows>("WatchBlows", {{Integer, "UsualBlow"}, {Integer, "UsualTimes"}, {Integer, "OtherBlow"},
                                             {Integer, "OtherTimes"}, {Integer, "LastBlow"}});
+    AddAction<ForgetBlows>("ForgetBlows");
     AddNode<KnowsBlows>("KnowsBlows");
     AddNode<IsOpponentQuiet>("IsOpponentQuiet");
     AddNode<IsBlowComing>("IsBlowComing");

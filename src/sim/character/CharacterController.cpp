@@ -251,14 +251,9 @@ void UpdateFacing(Frame& frame, const Input& input, Character& character) {
     }
 }
 
-// Whoever leaves a ledge with a stick at rest comes down on the arena, and not at the ledge again.
-static bool IsClimbing(const Character& character) {
-    return character.CharacterInfo.LastState == CharacterStateType::Hang &&
-           CheckCharacterState(character, CharacterStateType::Jump);
-}
-
 Fixed GetCharacterXVelocity(
     const Frame& frame, const Character& character, FixedVector2 directional, Fixed velocityX, bool jump) {
+    // Whoever leaves a ledge with a stick at rest comes down on the arena, and not at the ledge again.
     if (directional.X == 0 && IsClimbing(character)) directional.X = Fixed(character.CollisionInfo.faceDir) / 4;
     if (jump) return GetAirSpeed(frame, character) * directional.X;
     Fixed speed = character.CollisionInfo.below ? GetGroundSpeed(frame, character) : GetAirSpeed(frame, character);

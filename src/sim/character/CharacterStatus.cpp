@@ -18,6 +18,11 @@ bool IsJumping(const Character& character) {
            CheckCharacterState(character, CharacterStateType::JumpAir);
 }
 
+bool IsClimbing(const Character& character) {
+    return character.CharacterInfo.LastState == CharacterStateType::Hang &&
+           CheckCharacterState(character, CharacterStateType::Jump);
+}
+
 bool JumpPressed(const Character& character, const Input& input) {
     if (!input.Jump.IsDown()) return false;
     return input.Jump.WasPressed() || character.CharacterInfo.QueueInputInfo.QueuedInput.Jump;
@@ -38,6 +43,7 @@ bool AsksForAttack(const Character& character) {
         case RequestAnimState::SpecialAttack:
         case RequestAnimState::SpecialAttackUp:
         case RequestAnimState::SpecialAttackAbility:
+        case RequestAnimState::Grab:
             return true;
         default:
             return false;
@@ -66,7 +72,9 @@ bool CanChangeFaceDirGround(const Character& character) {
         case RequestAnimState::DodgeBackward:
             return false;
         default:
-            return !state || !state->IsSpecialAttack() || character.CollisionInfo.belowOld;
+            // Whoever lands on the first tick of a special still turns with it.
+            return !state || !state->IsSpecialAttack() || character.CollisionInfo.belowOld ||
+                   character.CharacterState.FramesAlive == 1;
     }
 }
 

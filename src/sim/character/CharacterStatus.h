@@ -11,6 +11,7 @@ struct Input;
 bool CheckCharacterState(const Character& character, CharacterStateType type);  // whether it is in one of that type
 bool IsBlocking(const Character& character);
 bool IsJumping(const Character& character);
+bool IsClimbing(const Character& character);  // up from a ledge
 
 bool JumpPressed(const Character& character, const Input& input);  // now, or before and still held
 bool CanJump(const Character& character);

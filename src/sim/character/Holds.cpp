@@ -30,8 +30,8 @@ static void BecomeHeld(Character& defender, PrimaryAnimState reaction) {
 }
 
 void OnHitGrab(const Frame& frame, Character& defender, const Attack& attack, Character& attacker) {
-    // Two that grab each other on the same tick: the first one has the other.
-    if (IsGrabbing(attacker) || IsGrabbed(attacker)) return;
+    // Two that reach each other on the same tick: the first one to grab or strike has the other.
+    if (IsGrabbing(attacker) || attacker.CharacterInfo.IsInPrimary()) return;
     const FixedVector2 holdOffset = attack.Fields.AttackData()->Grab.HoldOffset;
     defender.CollisionInfo.faceDir = attack.Fields.faceDir == -1 ? 1 : -1;
     defender.CharacterInfo.GrabInfo.RemoteGrab = false;

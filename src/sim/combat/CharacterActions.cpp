@@ -39,10 +39,15 @@ static FixedVector2 Aim(const Character& character) {
 static void KeepAim(Character& character) {
     CharacterInfo& info = character.CharacterInfo;
     CharacterInput& queue = info.QueueInputInfo.QueuedInput;
-    const CharacterInput& held = info.RawInput;
-    const bool waits = AsksForAttack(character) || queue.NormalAttack || queue.HeavyAttack || queue.SpecialAttack;
-    if (!waits) queue.Directional = {0, 0};
-    else if (held.NormalAttack || held.HeavyAttack || held.SpecialAttack) queue.Directional = Aim(character);
+    if (!AsksForAttack(character) && !queue.HasAttack()) queue.Directional = {0, 0};
+    else if (info.RawInput.HasAttack()) queue.Directional = Aim(character);
+}
+
+// Whoever has begun to jump is as good as in the air: there nothing would answer what only the ground can.
+static bool StaysOnGround(const Character& character) {
+    const bool jumps =
+        CheckCharacterState(character, CharacterStateType::Jump) && !character.CharacterState.StateTypeDone;
+    return character.CollisionInfo.below && !jumps;
 }
 
 static void ProcessJump(Frame& frame, const Input& input, Character& character) {
@@ -92,7 +97,7 @@ static void HeavyByAttackButton(Frame& frame, const Input& input, Character& cha
     GetHeavyAttackTimeFrame(frame, stick.Y, flick.lastInput.Y, flick.YTime);
     flick.lastInput = stick;
 
-    if (character.CharacterItemInfo.IsHoldingItem() || !character.CollisionInfo.below || !IsFree(character)) return;
+    if (character.CharacterItemInfo.IsHoldingItem() || !StaysOnGround(character) || !IsFree(character)) return;
     CharacterInput& queue = info.QueueInputInfo.QueuedInput;
     // A landing keeps the press back, and by its end the flick is long over.
     if (queue.NormalAttack && GetInput(frame, character).NormalAttack.WasPressed() && IsFlick(flick))
@@ -108,7 +113,7 @@ static void HeavyByAttackButton(Frame& frame, const Input& input, Character& cha
 
 static void HeavyByHeavyButton(Frame& frame, const Input& input, Character& character) {
     CharacterInfo& info = character.CharacterInfo;
-    if (!character.CollisionInfo.below || !IsFree(character)) return;
+    if (!StaysOnGround(character) || !IsFree(character)) return;
     if (!IsPressedOrQueued(input.HeavyAttack, info.QueueInputInfo.QueuedInput.HeavyAttack)) return;
     Request(character, HeavyOfDirection(Aim(character)));
     CheckChain(frame, character, info.RequestAnimState);
@@ -119,10 +124,26 @@ static void ProcessHeavyAttack(Frame& frame, const Input& input, Character& char
     HeavyByHeavyButton(frame, input, character);
 }
 
+// An item may go off at once, so whoever turns to use it does so before.
+static bool UseHeldItem(Frame& frame, Input input, Character& character) {
+    if (!character.CharacterItemInfo.IsHoldingItem()) return false;
+    const Fixed aim = character.CharacterInfo.QueueInputInfo.QueuedInput.Directional.X;
+    if (aim != 0) input.Directional.X = aim;
+    CharacterController::UpdateFacing(frame, input, character);
+    return UseItem(frame, character, ItemTrigger::Input);
+}
+
+// Two fingers at once mean a blow out of the jump. The jump was heard first.
+static bool CameWithJump(const SimButton& button, const Character& character) {
+    return IsJumping(character) && character.CharacterState.FramesAlive == 1 && button.IsDown() &&
+           button.frameDown == button.frameCurrent - 1;
+}
+
 static void ProcessNormalAttack(Frame& frame, const Input& input, Character& character) {
-    if (!IsFree(character)) return;
-    if (!IsPressedOrQueued(input.NormalAttack, character.CharacterInfo.QueueInputInfo.QueuedInput.NormalAttack)) return;
-    if (UseItem(frame, character, ItemTrigger::Input)) return;
+    const SimButton& button = input.NormalAttack;
+    const Bool32 queued = character.CharacterInfo.QueueInputInfo.QueuedInput.NormalAttack;
+    if (!IsFree(character) || !(IsPressedOrQueued(button, queued) || CameWithJump(button, character))) return;
+    if (UseHeldItem(frame, input, character)) return;
     CheckChain(frame, character, RequestAnimState::NormalAttack);
     Request(character, RequestAnimState::NormalAttack);
     frame.Events.CharacterNormalAttack(character.EntityRef());
@@ -177,19 +198,31 @@ static bool CanBlock(const Character& character) {
     return request == RequestAnimState::None || request == RequestAnimState::Block;
 }
 
-static void ProcessDefend(Frame& frame, const Input& input, Character& character) {
+static bool Defends(const Input& input) { return input.Defend.IsDown() || input.Defend.WasPressed(); }
+
+// Before any other press is heard: fingers go on to the next button as they let go of this one, or a moment before.
+static void LowerShield(const Input& input, Character& character) {
     CharacterInfo& info = character.CharacterInfo;
-    if (!input.Defend.IsDown() && !input.Defend.WasPressed()) {
-        if (info.RequestAnimState == RequestAnimState::Block) Request(character, RequestAnimState::None);
+    if (info.RequestAnimState != RequestAnimState::Block) return;
+    if (!Defends(input)) {
+        Request(character, RequestAnimState::None);
         return;
     }
-    if (IsBlocking(character) && info.GeneralInfo.ShieldAmount == 0) ShieldBreak(frame, character);
+    CharacterInput& queue = info.QueueInputInfo.QueuedInput;
+    for (auto [waits, button] : {std::pair(&queue.Jump, &input.Jump), {&queue.NormalAttack, &input.NormalAttack},
+             {&queue.HeavyAttack, &input.HeavyAttack}, {&queue.Grab, &input.Grab}})
+        *waits = button->IsDown() && (*waits || button->WasPressed());
+}
+
+static void ProcessDefend(Frame& frame, const Input& input, Character& character) {
+    if (!Defends(input)) return;
+    if (IsBlocking(character) && character.CharacterInfo.GeneralInfo.ShieldAmount == 0) ShieldBreak(frame, character);
     else if (CanBlock(character)) Request(character, RequestAnimState::Block);
 }
 
 static void ProcessDodge(const Input& input, Character& character) {
-    if (!(input.Defend.IsDown() || input.Defend.WasPressed()) || !CanBlock(character)) return;
-    if (!character.CollisionInfo.below) {
+    if (!Defends(input) || !CanBlock(character)) return;
+    if (!StaysOnGround(character)) {
         if (character.Fields.CharacterData()->CanExecuteStateInAir(character, AirStateExecutionType::DodgeAir))
             Request(character, RequestAnimState::DodgeAir);
     } else if (input.Directional.X != 0) {
@@ -206,7 +239,7 @@ static void ProcessGrab(Frame& frame, const Input& input, Character& character) 
         return;
     }
     if (!IsPressedOrQueued(button, character.CharacterInfo.QueueInputInfo.QueuedInput.Grab)) return;
-    if (IsFree(character) && character.CollisionInfo.below) Request(character, RequestAnimState::Grab);
+    if (IsFree(character) && StaysOnGround(character)) Request(character, RequestAnimState::Grab);
 }
 
 // Whoever has struck in the air first comes to rest, however well he times his next press.
@@ -219,6 +252,7 @@ void ExecuteInputAndMovement(Frame& frame, const Input& input, Character& charac
     CharacterController::Update(frame, input, character);
     CharacterController::CheckPressingBackBasedOnInput(character, input);
     if (!character.CharacterInfo.IsInPrimary() && !OwesLanding(character)) {
+        LowerShield(input, character);
         ProcessJump(frame, input, character);
         ProcessThrow(input, character);
         ProcessHeavyAttack(frame, input, character);

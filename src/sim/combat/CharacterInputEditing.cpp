@@ -12,13 +12,36 @@ namespace vorlan::sim {
 static void Release(SimButton& button) { button = SimButton(false); }
 static void Press(SimButton& button) { button = SimButton(true); }
 
+// Its first tick may still turn him round.
+static bool BeginsAttack(const Character& character) {
+    const CharacterStateData* state = character.CharacterState.CurrentState();
+    if (!state || character.CharacterState.FramesAlive != 1) return false;
+    return state->StateType == CharacterStateType::NormalAttack || state->StateType == CharacterStateType::Grab ||
+           state->IsSpecialAttack();
+}
+
 // An attack that had to wait turns to where it was asked for, even if the stick has been let go since.
 static void TurnToAim(const Character& character, Input& input) {
-    const CharacterStateData* state = character.CharacterState.CurrentState();
-    if (!state || character.CharacterState.FramesAlive != 1) return;
-    if (state->StateType != CharacterStateType::NormalAttack && !state->IsSpecialAttack()) return;
     const Fixed aim = character.CharacterInfo.QueueInputInfo.QueuedInput.Directional.X;
-    if (aim != 0) input.Directional.X = aim;
+    if (aim != 0 && BeginsAttack(character)) input.Directional.X = aim;
+}
+
+// Down leads through a platform. But at first the stick may belong to a blow, and whoever strikes stays where he is. If it
+// is up again before that is clear, it didn't.
+static void MindPlatform(const Frame& frame, const Character& character, Input& input) {
+    const CollisionInfo& collision = character.CollisionInfo;
+    if (!collision.below || collision.verticalLayer != SimLayer::Platform) return;
+    constexpr Fixed Moment = 0.05_fp;  // seconds
+    const CharacterInfo& info = character.CharacterInfo;
+    const CharacterHeavyAttackInfo& flick = info.HeavyAttackInfo;  // until the last tick. Bots have none
+    const bool isPlayer = !info.CharacterBotInfo.IsBot, wasDown = flick.lastInput.Y == -1;
+    const bool strikes = info.RawInput.HasAttack() || AsksForAttack(character) || BeginsAttack(character);
+    if (input.Directional.Y == -1) {
+        const bool isFresh = !wasDown || flick.YTime + frame.DeltaTime() < Moment;
+        if (strikes || (isPlayer && isFresh)) input.Directional.Y = 0;
+    } else if (isPlayer && wasDown && flick.YTime < Moment && !strikes && !info.IsInPrimary()) {
+        input.Directional.Y = -1;
+    }
 }
 
 static void UpdateInputWhenLocked(Character& character, Input& input) {
@@ -43,6 +66,13 @@ static void UpdateInputWithStunnedInfo(const Character& character, Input& input)
     for (SimButton* button :
         {&input.NormalAttack, &input.HeavyAttack, &input.SpecialAttack, &input.Jump, &input.Defend, &input.Grab})
         Release(*button);
+}
+
+// Whoever climbs has pressed one of them for that, and means nothing else until he presses anew.
+static void RestAfterLedge(const Character& character, Input& input) {
+    if (!IsClimbing(character)) return;
+    for (SimButton* button : {&input.NormalAttack, &input.SpecialAttack, &input.Defend})
+        if (button->frameCurrent - button->frameDown >= character.CharacterState.FramesAlive) Release(*button);
 }
 
 // On a ledge every input is a jump off it.
@@ -125,9 +155,11 @@ static void QueueLandLagActions(const Frame& frame, Character& character, Input&
 
 void EditInput(const Frame& frame, Character& character, Input& input) {
     TurnToAim(character, input);
+    MindPlatform(frame, character, input);
     UpdateInputWhenLocked(character, input);
     UpdateInputWithStunnedInfo(character, input);
     UpdateInputWithMigrationInfo(character, input);
+    RestAfterLedge(character, input);
     QueueAirDodge(character, input);
     QueueLandLagActions(frame, character, input);
 }

@@ -136,7 +136,8 @@ struct AuthoredSkin {
 VORLAN_DESCRIBE(AuthoredSkin, (), (look, StateDataOverrides))
 
 // His animator follows from what his states say, unless he names an `AnimatorGraph` of his own, which needs a state for
-// each of them. Where `AnimationData` of a state has frames, its clip carries him as they say.
+// each of them. Where `AnimationData` of a state has frames, its clip carries him as they say; a graph of his own has to
+// have them, too.
 //
 // With a `Template` it is another form of that fighter: it has no look and no place in the selection of its own.
 struct AuthoredFighter : PlayerData {

@@ -25,6 +25,7 @@
 #include "sim/tuning/PlayerModifierConfiguration.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 namespace vorlan::sim {
@@ -184,15 +185,20 @@ private:
         std::vector<CharacterStateDataLink> states = manager->States;
         if (const CharacterStateGroupData* shared = manager->GeneralStateGroup.Instance())
             states.insert(states.end(), shared->States.begin(), shared->States.end());
-        std::set<std::string> names;
+        std::map<std::string, const CharacterStateData*> byName;  // his own before shared ones
         for (const CharacterStateDataLink& state : states)
-            if (state.Instance()) names.insert(state->StateName);
-        for (const std::string& name : names)
-            Check(graph->GetFirstStateByName(name),
+            if (state.Instance()) byName.try_emplace(state->StateName, state.Instance());
+        for (const auto& [name, state] : byName) {
+            const CustomAnimatorState* played = graph->GetFirstStateByName(name);
+            Check(played,
                 "Character: " + character.TemplateString() +
                     ", AnimatorState could not be found for StateName: " + name +
                     ". Probably the AnimatorController and Data layer are not in sync! This can cause unexpected "
                     "behaviour.");
+            Check(!played || !state->AnimationData.MovesRoot() || (graph->rootMotion && played->MovesRoot()),
+                "AnimatorGraph: the frames of " + name +
+                    " carry nobody: the state's clip in the graph needs them, too, and the graph rootMotion");
+        }
         if (!dynamic_cast<const PlayerData*>(&character)) return;  // a creature's bot presses only what it knows
         for (RequestAnimState request : FindUnanswered(*graph))
             Check(false, "AnimatorGraph: no transition answers " + std::string(EnumName(request)));

@@ -114,6 +114,14 @@ INSTANTIATE_TEST_SUITE_P(Content, AssetChecksTest,
             {"type": "CustomAnimatorGraph", "guid": "Moves", "layers": [{"states": [{"name": "Idle", "transitions": [
                 {"destinationStateName": "Idle", "conditions": [{"variableName": "Grownded"}]}]}]}]}])",
             "Moves: state Idle asks for a variable that there isn't: Grownded"},
+        BrokenContent{"a lunge whose clip stays where it is", R"([
+            {"type": "CustomAnimatorGraph", "guid": "Moves", "rootMotion": true, "layers": [{"states": [
+                {"name": "Lunge", "isDefault": true, "motions": [{"animatorData": {"clipName": "Lunge"}}]}]}]},
+            {"type": "CharacterStateData", "guid": "Lunge", "StateName": "Lunge",
+                "AnimationData": {"frames": [{}, {"time": 1, "position": [2, 0, 0]}]}},
+            {"type": "CharacterStateManager", "guid": "States", "States": ["Lunge"]},
+            {"type": "PlayerData", "guid": "Lunger", "StateManager": "States", "AnimatorGraph": "Moves"}])",
+            "Lunger: AnimatorGraph: the frames of Lunge carry nobody"},
         BrokenContent{"an effect that ends before its modifier", R"([
             {"type": "EffectConfig", "guid": "Frost"},
             {"type": "AttackData", "guid": "Ice", "OnHitOtherModifiers": {"Enabled": true, "Effects": ["Frost"]}}])",

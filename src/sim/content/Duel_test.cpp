@@ -250,6 +250,21 @@ TEST_F(DuelTest, BlowsShieldsThrowsAndACounter) {
     EXPECT_TRUE(Until([&] { return StateOf(Two()) == "Spawn"; }, {}, {}));
 }
 
+// With the grab's button up again, still down, or another one pressed.
+TEST_F(DuelTest, ThrowsWhereTheStickIsHeld) {
+    Begin("Spartacus", "Thor");
+    for (auto [button, thrown] : {std::pair<SimButton Input::*, const char*>(nullptr, "common/ThrowBackward"),
+             {&Input::Grab, "common/ThrowBackward"}, {&Input::NormalAttack, "common/ThrowForward"}}) {
+        ASSERT_TRUE(Meet() && Approach(1.1));
+        const Fixed before = DamageOf(Two());
+        Press(&Input::Grab);
+        const int towards = One().CollisionInfo.faceDir;
+        ASSERT_TRUE(Until([&] { return IsGrabbed(Two()); }, Hold(&Input::Grab), {}));
+        ASSERT_TRUE(Until([&] { return !IsGrabbed(Two()); }, Hold({-towards, 0}, button), {}));
+        ExpectBlow(Two(), before, AttackOf(thrown));
+    }
+}
+
 TEST_F(DuelTest, ASpearComesBackFromAMirror) {
     Begin("Spartacus", "Juggler");
     ASSERT_TRUE(Meet() && Approach(4));
@@ -287,6 +302,22 @@ TEST_F(DuelTest, AChargedBlowHurtsMoreTheLongerItWasHeld) {
     ASSERT_TRUE(UntilHurt(Two()));
     constexpr double MoreInASecond = 0.5;
     ExpectBlow(Two(), 0, AttackOf("Juggler/Strike"), 1 + MoreInASecond * Ticks / 60);
+}
+
+// Before he can, and let go by then.
+TEST_F(DuelTest, AShotGoesWhereTheStickWasWhenItWasAskedFor) {
+    Begin("Spartacus", "Thor", "Blaster");
+    ASSERT_TRUE(Until([&] { return frame->GetAllItems().begin() != frame->GetAllItems().end(); }, {}, {}));
+    ASSERT_TRUE(Meet());
+    Press(&Input::NormalAttack);
+    ASSERT_TRUE(One().CharacterItemInfo.IsHoldingItem() && Approach(3));
+    const int towards = One().CollisionInfo.faceDir;
+    Press(nullptr, {-towards, 0});
+    Press(&Input::SpecialAttack, {0, 1});
+    ASSERT_TRUE(Until([&] { return StateOf(One()) == "Land"; }, {}, {}));
+    for (int i = 0; i < 3; ++i) Play(Hold({towards, 0}, &Input::NormalAttack), {});
+    EXPECT_EQ(One().CollisionInfo.faceDir, -towards);
+    EXPECT_TRUE(UntilHurt(Two()));
 }
 
 struct ItemInHand {

@@ -186,8 +186,9 @@ TEST_F(PoiseTest, BotsDontFlicker) {
     EXPECT_LT(Count(turns, 2, 5), 250);
 }
 
-// Where there is little room, and mostly somebody in the way.
+// Where there is little room, and mostly somebody in the way. Beginners stroll most.
 TEST_F(PoiseTest, BotsDontTwitchWhileTheyStroll) {
-    const auto turns = PlayDuels("fang", "easy", 26);
+    const auto turns = PlayDuels("fang", "easy", 26), ofBeginners = PlayDuels("ruin", "beginner", 26);
     EXPECT_LT(Count(turns, 9, 120), 35);
+    EXPECT_LT(Count(ofBeginners, 9, 120), 5);
 }

@@ -122,7 +122,8 @@ TEST_P(FeelTest, StrikesOnceForEachPress) {
 TEST_P(FeelTest, StrikesAsAskedAheadOfTime) {
     const std::pair<FixedVector2, SimButton Input::*> presses[] = {{{0, 0}, &Input::SpecialAttack},
         {{-1, 0}, &Input::SpecialAttack}, {{0, 1}, &Input::SpecialAttack}, {{0, -1}, &Input::SpecialAttack},
-        {{-1, 0}, &Input::NormalAttack}, {{0, 1}, &Input::NormalAttack}, {{0, -1}, &Input::NormalAttack}};
+        {{-1, 0}, &Input::NormalAttack}, {{0, 1}, &Input::NormalAttack}, {{0, -1}, &Input::NormalAttack},
+        {{-1, 0}, &Input::Grab}};
     const std::unique_ptr<Frame> atRest = Remember();
     for (std::string_view busy : {"Jab1", "AirForward", "Land"}) {
         GoBackTo(*atRest);
@@ -157,6 +158,7 @@ TEST_P(FeelTest, StrikesAsAskedAheadOfTime) {
             }
             Play(5, Press(stick, button));
             TicksUntil([&] { return State() != busy; }, Press({1, 0}));
+            Play(Press({1, 0}));  // as far into it as above
             EXPECT_EQ(State(), wanted) << "during " << busy;
             EXPECT_EQ(Of(0).CollisionInfo.faceDir, faceDir) << wanted << " during " << busy;
         }
@@ -297,6 +299,30 @@ TEST_P(FeelTest, AnswersWhatWasPressedWhileHeLanded) {
             Play(120, {});
         }
     }
+}
+
+// The next finger is down before the last one is up, or on the same tick.
+TEST_P(FeelTest, AnswersFingersThatOverlap) {
+    Stand(-4, 6);
+    const std::unique_ptr<Frame> atRest = Remember();
+    const std::pair<SimButton Input::*, const char*> presses[] = {{&Input::NormalAttack, "Jab1"},
+        {&Input::HeavyAttack, "HeavyForward"}, {&Input::Grab, "Grab"}, {&Input::Jump, "Jump"}};
+    for (auto [button, wanted] : presses) {
+        GoBackTo(*atRest);
+        Play(15, Press({0, 0}, &Input::Defend));
+        Input both = Press({0, 0}, &Input::Defend);
+        both.*button = true;
+        Play(4, both);
+        EXPECT_EQ(State(), "Block");
+        Play(3, Press({0, 0}, button));
+        EXPECT_EQ(State(), wanted);
+    }
+    GoBackTo(*atRest);
+    Input leap = Press({1, 0}, &Input::Jump);
+    leap.NormalAttack = true;
+    Play(4, leap);
+    TicksUntil([this] { return State() != "Jump"; }, {});
+    EXPECT_EQ(State(), "AirForward");
 }
 
 // Both hold their shields, and whoever has struck is the last to have his up.

@@ -63,13 +63,16 @@ static bool IsMovedByTheStick(const CharacterStateData& state) {
         state.Movement, [](const CharacterMovementStateInfo& window) { return window.FreeX || window.InfluenceX; });
 }
 
-// Whoever strikes on the ground, waits in a counter or reels stands firm. The first tick may still turn him round.
+// Whoever strikes on the ground, waits in a counter or reels stands firm. The first tick may still turn him round, but
+// for one who holds somebody: his stick says where to throw him.
 static void LockFeet(AuthoredState& state) {
     const bool isBlow = state.attack && state.on != StatePlace::Air;
-    const bool standsFirm = isBlow || state.IsSpecialAttack() || state.type == CharacterStateType::Dizzy;
+    const bool holds = state.type == CharacterStateType::GrabHold || state.type == CharacterStateType::Throw;
+    const bool reels = state.type == CharacterStateType::Dizzy;
+    const bool standsFirm = isBlow || state.IsSpecialAttack() || holds || reels;
     if (!standsFirm || IsMovedByTheStick(state)) return;
     CharacterInputLockStateInfo& lock = state.InputLock.emplace_back();
-    lock.FrameData.StartFrame = state.type == CharacterStateType::Dizzy ? 0 : 2;
+    lock.FrameData.StartFrame = holds || reels ? 0 : 2;
     lock.DirectionalInput = true;
 }
 

@@ -205,8 +205,9 @@ private:
             const bool isNextInChain = state.IsLinkOfChain() && way.By->chained == state.attack->chain;
             // A press to defend comes through only when the attack may be broken off, so it is answered at once.
             const bool isAnsweredAtOnce = state.attack && IsDefence(*way.To);
-            const bool isSameBlow = (state.attack || state.IsSpecialAttack()) && way.To == &state;
-            Add(built, way, {.Tick = isAnsweredAtOnce ? 0 : isNextInChain ? early : others}, isSameBlow);
+            const bool mayRepeat = state.attack || state.IsSpecialAttack() || state.type == CharacterStateType::JumpAir;
+            const bool isSame = mayRepeat && way.To == &state;
+            Add(built, way, {.Tick = isAnsweredAtOnce ? 0 : isNextInChain ? early : others}, isSame);
         }
     }
 

@@ -15,7 +15,9 @@ namespace vorlan::sim {
 
 // What a match has once, beside its entities.
 struct Globals {
-    UInt64 NavMeshRegions;                      // those that are switched off, which costs no checksum while none is
+    // Regions of the navigation that are switched off. They stand first since the checksum passes over leading zeros: at
+    // another place they would change every match's.
+    UInt64 NavMeshRegions;
     std::array<Input, Input::MAX_COUNT> input;  // of each seat
     SimRNG RngSession;
     SimMapRef Map;

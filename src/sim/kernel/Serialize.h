@@ -141,6 +141,19 @@ void Serialize(SimBitStream& stream, T& value) {
     }
 }
 
+// What a message tells only since some version. It is the last of its message: older games end theirs before it, and read no
+// further.
+template <class T>
+struct Newer : T {
+    Newer() = default;
+    Newer(T value) : T(std::move(value)) {}
+
+    void Serialize(SimBitStream& stream) {
+        constexpr size_t MostBitsBehind = 7;  // of a last byte that isn't full
+        if (stream.BitsLeft() > MostBitsBehind) sim::Serialize(stream, static_cast<T&>(*this));
+    }
+};
+
 template <class T>
 std::vector<uint8_t> ToBytes(const T& value) {
     SimBitStream stream = SimBitStream::ForWriting(sizeof(T));

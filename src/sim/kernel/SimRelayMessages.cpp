@@ -83,7 +83,7 @@ void SimRelayMessage::Serialize(SimBitStream& stream) {
     SerializePlain(stream, MayPause);
     SerializePlain(stream, IsPaused);
     Closed.Serialize(stream);
-    SerializeList(stream, Packs);
+    Packs.Serialize(stream);
 }
 
 void SimTickPack::Serialize(SimBitStream& stream) {

@@ -54,7 +54,7 @@ struct SimRelayMessage {
     bool MayPause = false;      // this client, since nobody else fights
     bool IsPaused = false;      // the match
     SimTickPack Closed;
-    std::vector<std::vector<uint8_t>> Packs;  // of closed ticks in their place, for who is far behind
+    Newer<std::vector<std::vector<uint8_t>>> Packs;  // of closed ticks in their place, for who is far behind
 
     void Serialize(SimBitStream& stream);
 };

@@ -21,6 +21,8 @@ struct CharacterInput {
 
     static CharacterInput FromInput(const Input& input);
     Input ToInput() const;
+
+    bool HasAttack() const { return SpecialAttack || NormalAttack || Grab || HeavyAttack; }
 };
 VORLAN_DESCRIBE(CharacterInput, (), (Directional, Jump, SpecialAttack, NormalAttack, Defend, Grab, HeavyAttack))
 static_assert(std::has_unique_object_representations_v<CharacterInput>);

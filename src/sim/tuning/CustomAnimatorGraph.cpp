@@ -241,6 +241,10 @@ Fixed CustomAnimatorState::GetLength(const CustomAnimator& animator) const {
     return HasMotion() ? CalculateLength(motions, 0, animator, 1) : Fixed(0);
 }
 
+bool CustomAnimatorState::MovesRoot() const {
+    return std::ranges::any_of(motions, [](const AnimatorMotion& motion) { return motion.animatorData.MovesRoot(); });
+}
+
 void CustomAnimatorGraph::Loaded() {
     for (CustomAnimatorLayer& layer : layers)
         for (CustomAnimatorState& state : layer.states)

@@ -46,6 +46,7 @@ struct CustomAnimatorState {
     std::vector<AnimatorTransition> transitions;  // the first that holds is taken
 
     bool HasMotion() const { return !motions.empty() && !motions[0].isEmpty(); }
+    bool MovesRoot() const;
     Fixed GetLength(const CustomAnimator& animator) const;
 };
 VORLAN_DESCRIBE(CustomAnimatorState, (), (id, name, isAny, isDefault, cycleOffset, speed, motions, transitions))
