@@ -44,22 +44,21 @@ bool IsCloseEnoughY(const Frame& frame, FixedVector2 a, FixedVector2 b, Fixed of
 
 bool RisesFromJump(const Character& bot) { return IsJumping(bot) && bot.CharacterInfo.GeneralInfo.Velocity.Y >= 0; }
 
-// Whoever stands in the way, so close that no step is left.
-static const Character* FindObstacle(const Frame& frame, const Character& bot, int direction) {
-    constexpr Fixed Step = 0.12_fp;
+// Whoever stands in the way, with no more room than that before him: by default no step is left.
+static const Character* FindObstacle(const Frame& frame, const Character& bot, int direction, Fixed left = 0.12_fp) {
     for (const Character& other : frame.GetAllCharacters()) {
         if (&other == &bot || other.CharacterInfo.GeneralInfo.IsDead || !other.DynamicBody.Enabled) continue;
         const FixedVector2 way = other.Transform2D.Position - bot.Transform2D.Position;
         const FixedVector2 room = other.DynamicBody.Shape.BoxExtents + bot.DynamicBody.Shape.BoxExtents;
-        if (way.X * direction > 0 && way.X * direction <= room.X + Step && FixedMath::Abs(way.Y) < room.Y)
+        if (way.X * direction > 0 && way.X * direction <= room.X + left && FixedMath::Abs(way.Y) < room.Y)
             return &other;
     }
     return nullptr;
 }
 
-bool IsBehindSomebody(const Frame& frame, const Character& bot, FixedVector2 target) {
+bool IsBehindSomebody(const Frame& frame, const Character& bot, FixedVector2 target, Fixed room) {
     const int direction = FixedMath::ToSign(target.X - bot.Transform2D.Position.X);
-    const Character* obstacle = FindObstacle(frame, bot, direction);
+    const Character* obstacle = FindObstacle(frame, bot, direction, room);
     return obstacle &&
            (target.X - obstacle->Transform2D.Position.X) * direction > obstacle->DynamicBody.Shape.BoxExtents.X;
 }

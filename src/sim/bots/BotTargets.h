@@ -32,7 +32,7 @@ bool IsCloseEnoughY(const Frame& frame, FixedVector2 a, FixedVector2 b, Fixed of
 bool RisesFromJump(const Character& bot);
 
 // Whether somebody who stands right beside the bot is in its way there.
-bool IsBehindSomebody(const Frame& frame, const Character& bot, FixedVector2 target);
+bool IsBehindSomebody(const Frame& frame, const Character& bot, FixedVector2 target, Fixed room = 0.12_fp);
 
 // Walks once the target is farther than `hardX`, until it is within `softX`; jumps up to it or drops down to it.
 void MoveToTarget(Frame& frame, Character& bot, FixedVector2 target, Fixed softX, Fixed hardX, Fixed offsetY);

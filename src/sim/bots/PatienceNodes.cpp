@@ -88,11 +88,20 @@ struct ChanceDecision : HFSMDecision {
 };
 VORLAN_DESCRIBE(ChanceDecision, (HFSMDecision), (Probability))
 
+// Whether such bots do something at all
+struct BooleanParameterDecision : HFSMDecision {
+    AIParamBool Parameter;
+
+    bool Decide(Frame& frame, Character& bot) const override { return Parameter.Resolve(frame, bot); }
+};
+VORLAN_DESCRIBE(BooleanParameterDecision, (HFSMDecision), (Parameter))
+
 }  // namespace
 
 void RegisterPatienceNodes() {
     AddNode<TimerDecision>("TimerDecision");
     AddNode<ChanceDecision>("ChanceDecision");
+    AddNode<BooleanParameterDecision>("BooleanParameterDecision");
     AddNode<IsOpponentStriking>("IsOpponentStriking");
     AddNode<IsOpponentSpent>("IsOpponentSpent");
     AddDecision<IsOpponentOpenAbove>("IsOpponentOpenAbove");

@@ -241,13 +241,6 @@ struct HFSMFrameTimerDecision : HFSMDecision {
 };
 VORLAN_DESCRIBE(HFSMFrameTimerDecision, (HFSMDecision), (FramesToTrueState))
 
-struct BooleanParameterDecision : HFSMDecision {
-    AIParamBool Parameter;
-
-    bool Decide(Frame& frame, Character& bot) const override { return Parameter.Resolve(frame, bot); }
-};
-VORLAN_DESCRIBE(BooleanParameterDecision, (HFSMDecision), (Parameter))
-
 struct IdleAction : AIAction {
     void Update(Frame&, Character&) const override {}
 };
@@ -399,7 +392,6 @@ void RegisterSpareNodes() {
     AddNode<HFSMNotDecision>("HFSMNotDecision");
     AddNode<TrueDecision>("TrueDecision");
     AddNode<HFSMFrameTimerDecision>("HFSMFrameTimerDecision");
-    AddNode<BooleanParameterDecision>("BooleanParameterDecision");
     AddNode<IdleAction>("IdleAction");
     AddNode<SetBlackboardBoolean>("SetBlackboardBoolean");
     AddNode<SetBlackboardInt>("SetBlackboardInt");

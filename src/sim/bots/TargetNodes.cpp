@@ -47,9 +47,6 @@ static void ChoosePatrolPoint(Frame& frame, Character& bot) {
     if (!points || points->Points.empty()) return;
     bot.CharacterInfo.CharacterBotInfo.Targets.Position = GetRandomElement(frame, map.PatrolPoints->Points).Position;
 }
-static bool IsPatrolPointBehindSomebody(Frame& frame, Character& bot) {
-    return IsBehindSomebody(frame, bot, bot.CharacterInfo.CharacterBotInfo.Targets.Position);
-}
 static void ResetPatrolPoint(Frame&, Character& bot) { bot.CharacterInfo.CharacterBotInfo.Targets.Position = {0, 0}; }
 
 static bool IsThereAnValidOpponent(Frame& frame, Character& bot) {
@@ -121,6 +118,15 @@ struct TargetReachedDecision : HFSMDecision {
 };
 VORLAN_DESCRIBE(TargetReachedDecision, (HFSMDecision), (TargetType, Offset))
 
+struct IsPatrolPointBehindSomebody : HFSMDecision {
+    Fixed Room = 0.12_fp;  // that is left before him
+
+    bool Decide(Frame& frame, Character& bot) const override {
+        return IsBehindSomebody(frame, bot, bot.CharacterInfo.CharacterBotInfo.Targets.Position, Room);
+    }
+};
+VORLAN_DESCRIBE(IsPatrolPointBehindSomebody, (HFSMDecision), (Room))
+
 struct EnemyInRange : HFSMDecision {
     AIParamFP Range = Fixed(1);
 
@@ -170,7 +176,6 @@ void RegisterTargetNodes() {
     AddAction<DetermineSpawningEnemy>("DetermineSpawningEnemy");
     AddAction<ChoosePatrolPoint>("GetRandomPatrolPoint");
     AddAction<ResetPatrolPoint>("ResetPatrolPoint");
-    AddDecision<IsPatrolPointBehindSomebody>("IsPatrolPointBehindSomebody");
     AddDecision<IsThereAnValidOpponent>("IsThereAnValidOpponent");
     AddDecision<HasOnlyRespawningOpponents>("HasOnlyRespawningOpponents");
     AddDecision<IsDead>("IsDeadDecision");
@@ -182,6 +187,7 @@ void RegisterTargetNodes() {
     AddNode<MoveTowardsTarget>("MoveTowardsTarget");
     AddNode<SetIsMovingTowardsTarget>("SetIsMovingTowardsTarget");
     AddNode<TargetReachedDecision>("TargetReachedDecision");
+    AddNode<IsPatrolPointBehindSomebody>("IsPatrolPointBehindSomebody");
     AddNode<EnemyInRange>("EnemyInRange");
     AddNode<IsCloseEnoughToOpponentOnVerticalAxis>("IsCloseEnoughToOpponentOnVerticalAxis");
     AddNode<IsInState>("IsInState");

@@ -65,7 +65,7 @@ TEST_P(ClimbingTest, ReachesWhoStandsOnAPlatform) {
     }
 }
 
-constexpr FixedVector2 Topmost(0, 5.5_fp), TopmostOfTwo(1.9_fp, 5.5_fp), Outermost(-9, 3.3_fp);
+constexpr FixedVector2 Topmost(0, 5.5_fp), TopmostOfTwo(1.9_fp, 5.5_fp), Outermost(-8.4_fp, 3.3_fp);
 
 TEST_F(RefugeTest, IsSafeFromBotsThatOnlyWalkAbout) {
     const Refuge refuge{"easy", "ruin", Topmost, 60};
