@@ -235,12 +235,13 @@ TEST_F(LobbyManagerTest, WhoeverComesWhenHisFriendsHaveBegunHasARoomOfHisOwn) {
 TEST_F(LobbyManagerTest, WhoeverFindsAFriendWithBotsInTheirNextRoomMeetsTheOthersBesideIt) {
     const RoomClient& own = RealtimeServices::Current().rooms;
     OpenRoom("next").SetOpen(false);
-    Room last = Last;
-    last.Players = {{.Properties = {{PlayerKeys::UserId, PlayFabAccount::Instance().PlayFabId}}}};
-    LobbyManager::Instance()->MeetAgain(last, CloudRegionCode::eu);
+    Room fought = Last;
+    fought.Name = "fought";
+    fought.Players = {{.Properties = {{PlayerKeys::UserId, PlayFabAccount::Instance().PlayFabId}}}};
+    LobbyManager::Instance()->MeetAgain(fought, CloudRegionCode::eu);
     Wait(3);
     ASSERT_TRUE(own.InRoom());
-    EXPECT_EQ(own.CurrentRoom()->Name, "last+");
+    EXPECT_EQ(own.CurrentRoom()->Name, "fought+");
     LobbyManager::Instance()->OnLeaveRoom();
     Wait();
     LobbyManager::Instance()->MeetAgain(Last, CloudRegionCode::eu);  // where he has only watched

@@ -219,6 +219,7 @@ TEST_F(ExclusionsTest, FriendsMeetThoughOneOfThemFightsBotsInTheirNextRoom) {
         EndMatch(ada);
         Open(*hasty, last + " next", last + " after next");
         hasty->SetOpen(false);
+        hasty->SetRoomProperties({{RoomKeys::Start, true}});
         Step();
         EXPECT_FALSE(Comes(*other, last + " next"));
         Open(*other, last + "+", last + " third");
