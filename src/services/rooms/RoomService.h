@@ -65,7 +65,6 @@ private:
     void LeaveRoom(Client& client, bool keepPlace);
     void ForgetOtherPlaces(const std::string& userId, const HostedRoom& last);
     static void LeaveOwnRooms(const Client& client, const HostedRoom& next);
-    void TakeNameFrom(RoomService::Realm& realm, HostedRoom& room);
     void CloseRoom(RoomService::Realm& realm, HostedRoom& room);  // that nobody is in
     void CloseEmptyRooms(double now);
     void ForgetRealms();
