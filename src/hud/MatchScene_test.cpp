@@ -233,7 +233,9 @@ TEST_F(NamesTest, BordersTellWhatSomebodyHasPaidWhereContentHasAny) {
 TEST_F(NamesTest, ArrowsAreThoseOfTheCardWhereItHasAny) {
     CharacterHUD& hud = *own->Object().GetComponent<CharacterHUD>();
     const TargetIndicator& beyond = *own->Object().GetComponent<TargetIndicator>();
-    auto& arrow = NewObject("Arrow").AddComponent<Image>();
+    SceneObject& sign = NewObject("Arrow");
+    sign.AddComponent<Rectangle>();
+    auto& arrow = sign.AddComponent<Image>();
     own->Object().GetComponentInChildren<CharacterHUDElement>()->arrow = arrow;
     hud.UpdateHud(*own->Character(), "Ada", false);
     EXPECT_FALSE(arrow.sprite);
