@@ -331,6 +331,9 @@ TEST_F(MatchSceneTest, NobodyIsSeenToStandOnAir) {
 }
 
 TEST_F(MatchSceneTest, WhoHasLostALifeReadsWhoStruckHim) {
+    LocalMatch::Request = {.Players = {"Thor", "Anubis"}, .Items = false};
+    FindFirst<LocalMatch>()->PlayNext();
+    Step(300);
     const ReturnNotice& notice = *FindFirst<ReturnNotice>();
     auto readAfterFall = [this, &notice](bool isStruck) {
         auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
