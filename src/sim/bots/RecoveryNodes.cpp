@@ -166,20 +166,31 @@ VORLAN_DESCRIBE(ExecuteRecoveryInput, (AIAction), (RecalculateDistance, Recalcul
 
 // --- Who is off the arena -------------------------------------------------------------------------------------------
 
+bool HasGroundBelow(const Frame& frame, FixedVector2 position, SimLayerMask mask) {
+    const Fixed length = Fixed::FromFloat(GetBotConfiguration(frame).Recovery.RaycastDownDistance);
+    bool hasGround = false;
+    ForEachRayHit(frame, {position, FixedVector2::Down(), length}, mask, [&](const auto&...) { hasGround = true; });
+    return hasGround;
+}
 bool IsRecovering(const Frame& frame, const Character& character) {
     if (character.CollisionInfo.below || !character.Fields.LinkedEdgeGrab.IsNone()) return false;
     FixedVector2 position = character.Transform2D.Position, target = Target(frame, character);
     if (target != FixedVector2::Zero() && IsBetweenX(position, FixedVector2::Zero(), target)) return false;
-    Fixed length = Fixed::FromFloat(GetBotConfiguration(frame).Recovery.RaycastDownDistance);
-    bool hasGround = false;
-    ForEachRayHit(frame, {position, FixedVector2::Down(), length}, GetLayerMaskVertical(character),
-        [&](const auto&...) { hasGround = true; });
-    return !hasGround;
+    return !HasGroundBelow(frame, position, GetLayerMaskVertical(character));
 }
 bool IsBotRecovering(Frame& frame, Character& bot) { return IsRecovering(frame, bot); }
 bool IsOpponentRecovering(Frame& frame, Character& bot) {
     const Character* opponent = GetOpponent(frame, bot);
     return opponent && IsRecovering(frame, *opponent);
+}
+// He comes down on it, if only with one foot.
+bool IsOpponentOverPlatform(Frame& frame, Character& bot) {
+    const Character* opponent = GetOpponent(frame, bot);
+    if (!opponent) return false;
+    const FixedVector2 position = opponent->Transform2D.Position;
+    const FixedVector2 foot{opponent->DynamicBody.Shape.BoxExtents.X, 0};
+    const SimLayerMask platforms = SimLayerMask::Of({SimLayer::Platform});
+    return HasGroundBelow(frame, position - foot, platforms) || HasGroundBelow(frame, position + foot, platforms);
 }
 bool IsRecovered(Frame& frame, Character& bot) {
     return bot.CharacterInfo.GeneralInfo.IsDead || bot.CollisionInfo.below || !bot.Fields.LinkedEdgeGrab.IsNone() ||
@@ -201,6 +212,7 @@ void RegisterRecoveryNodes() {
     AddNode<ExecuteRecoveryInput>("ExecuteRecoveryInput");
     AddDecision<IsBotRecovering>("RecoveringDecision");
     AddDecision<IsOpponentRecovering>("OpponentIsRecoveringDecision");
+    AddDecision<IsOpponentOverPlatform>("IsOpponentOverPlatform");
     AddDecision<IsRecovered>("IsRecoveredDecision");
 
     SimAssetTypes::Add<CharacterBotRecoveryActionJump>("CharacterBotRecoveryActionJump");
