@@ -47,8 +47,8 @@ bool Exclusions::Open(HostedRoom& room, const std::string& maker, double now) {
         const bool isHis = name->second.Guests.contains(maker) || name->second.IsFor(maker);
         if (room.IsOfStrangers() || !isHis) return false;
         friends = name->second.ItsFriends->Fighters;
-    } else if (reservedNames.contains(room.Name().substr(0, room.Name().find_last_not_of('+') + 1))) {
-        return false;  // the rematch of a room that friends are still on their way to
+    } else if (IsRematchToCome(room.Name())) {
+        return false;
     }
     std::shared_ptr<Decisions> its = DecisionsBefore(room);
     if (its && its->KeepOut(maker)) return false;
@@ -107,6 +107,7 @@ void Exclusions::ReserveNames(const HostedRoom& room, double now) {
     std::vector<std::string> names = room.Ways();
     names.push_back(room.Name());
     for (const std::string& name : names) {
+        if (name != room.SpareName() && IsRematchToCome(name)) continue;  // it would be kept from those who fight there
         const bool isRematch = name != room.Name() && name != room.NextName();
         const auto rivals = isRematch ? its.ItsFighters : nullptr;
         ReservedName& reserved =
@@ -127,7 +128,11 @@ bool Exclusions::IsOut(const HostedRoom& room, const std::string& userId) const 
 
 bool Exclusions::MayLeadTo(const std::string& name, const std::string& userId) const {
     const auto found = reservedNames.find(name);
-    return found == reservedNames.end() || found->second.IsFor(userId);
+    return found == reservedNames.end() ? !IsRematchToCome(name) : found->second.IsFor(userId);
+}
+
+bool Exclusions::IsRematchToCome(const std::string& name) const {
+    return !reservedNames.contains(name) && reservedNames.contains(name.substr(0, name.find_last_not_of('+') + 1));
 }
 
 void Exclusions::ForgetOldNames(const Rooms& rooms, double now) {

@@ -237,6 +237,37 @@ TEST_F(ExclusionsTest, FriendsMeetThoughOneOfThemFightsBotsInTheirNextRoom) {
     }
 }
 
+// Who fought bots in their next room has left it again. A rematch leads there, so who goes on without one is the first.
+TEST_F(ExclusionsTest, WhoeverComesLaterFindsHisFriendsBesideTheirNextRoom) {
+    for (const auto& [last, next, third, isRematch] :
+        {std::tuple("ada's", "next", "third", false), std::tuple("hers", "after", "after", true)}) {
+        Open(ada, last, next);
+        for (RoomClient* guest : {&ben, &cid}) EXPECT_TRUE(Comes(*guest, last));
+        Fight(ada, {&ada, &ben, &cid});
+        EndMatch(ada);
+        Open(ben, std::string(last) + "+", third);
+        EXPECT_EQ(Opens(cid, next), isRematch);
+    }
+}
+
+// She has read the name of their next room.
+TEST_F(ExclusionsTest, StrangersNameNoRematchOfARoomThatIsStillToCome) {
+    for (const std::string& key : {RoomKeys::NextRoomName, RoomKeys::RematchRoomName}) {
+        const std::string next = "after " + key;
+        Open(ada, "before " + key, next);
+        eve.LeaveRoom();
+        Step();
+        eve.CreateRoom("eve's " + key, {.Properties = {{key, next + "+"}}});
+        Step();
+        Fight(eve, {&eve});
+        Open(ada, next, "last " + key);
+        EXPECT_TRUE(Comes(ben, next));
+        Fight(ada, {&ada, &ben});
+        EXPECT_FALSE(Opens(eve, next + "+")) << key;
+        EXPECT_TRUE(Opens(ben, next + "+")) << key;
+    }
+}
+
 TEST_F(ExclusionsTest, WhoeverSeesTheEndGoesOnAlsoIfAFighterHasToldItTooEarly) {
     Open(ada, "ada's", "next");
     EXPECT_TRUE(Comes(eve, "ada's"));

@@ -287,11 +287,20 @@ bool RoomService::MayLeadOn(const Client& client, const request::CreateRoom& req
     return !next || client.Realm->Exclusions.MayLeadTo(*next, client.UserId);
 }
 
+// Whoever has fought bots in their next room may be gone by now, and the others wait beside it. A rematch leads there itself.
+bool RoomService::DoFriendsMeetBeside(const Client& client, const std::string& room) {
+    if (!client.WayOn || client.WayOn->Room != room) return false;
+    const auto spare = client.Realm->Rooms.find(client.WayOn->SpareRoom);
+    return spare != client.Realm->Rooms.end() && spare->second->NextName() != room;
+}
+
 void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     if (client.Room || client.OnlyLists) return Fail(client, RoomFailure::Create, "The player is in a room already.");
     if (!openings.Take(client.UserId, time)) return Fail(client, RoomFailure::Create, "He opens too many rooms.");
     if (client.Realm->Rooms.contains(request.Name))
         return Fail(client, RoomFailure::Create, "There is a room of that name.");
+    if (DoFriendsMeetBeside(client, request.Name))
+        return Fail(client, RoomFailure::Create, "His friends meet in another room.");
     auto room = std::make_unique<HostedRoom>(request, ++lastRoom, authorities);
     if (room->IsOfStrangers() && request.Visitor.ContentHash != authorities.Rules->ContentHash())
         return Fail(client, RoomFailure::Create, OtherContent);
