@@ -280,6 +280,7 @@ Routine EndGamePopupController::CRContinue() {
     PhotonExtensionMethods::SetRematch(PhotonExtensionMethods::Realtime().LocalPlayer(), false);
     continueButton->interactable = false;
     rematchTimer->Hide();
+    if (MatchManager::Instance()->IsMovingToRematch()) co_return OnContinueRewardsPopup();  // without reading
     co_await UntilOrAfter(3, [] { return !GameManager::Instance()->isRewardPending; });
     ShowRewards();
 }

@@ -237,16 +237,19 @@ TEST_F(ExclusionsTest, FriendsMeetThoughOneOfThemFightsBotsInTheirNextRoom) {
     }
 }
 
-// Who fought bots in their next room has left it again. A rematch leads there, so who goes on without one is the first.
+// Who fought bots in their next room has left it again. A rematch leads there, so who goes on without one is the first, and
+// nobody keeps friends apart by a room that he closes.
 TEST_F(ExclusionsTest, WhoeverComesLaterFindsHisFriendsBesideTheirNextRoom) {
-    for (const auto& [last, next, third, isRematch] :
-        {std::tuple("ada's", "next", "third", false), std::tuple("hers", "after", "after", true)}) {
+    for (const auto& [last, third, isOpen] :
+        {std::tuple("meet", "third", true), std::tuple("again", "again next", true), std::tuple("shut", "4", false)}) {
+        const std::string next = std::string(last) + " next";
         Open(ada, last, next);
         for (RoomClient* guest : {&ben, &cid}) EXPECT_TRUE(Comes(*guest, last));
         Fight(ada, {&ada, &ben, &cid});
         EndMatch(ada);
         Open(ben, std::string(last) + "+", third);
-        EXPECT_EQ(Opens(cid, next), isRematch);
+        ben.SetOpen(isOpen);
+        EXPECT_EQ(Opens(cid, next), third == next || !isOpen) << last;
     }
 }
 

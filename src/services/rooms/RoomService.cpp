@@ -288,10 +288,11 @@ bool RoomService::MayLeadOn(const Client& client, const request::CreateRoom& req
 }
 
 // Whoever has fought bots in their next room may be gone by now, and the others wait beside it. A rematch leads there itself.
-bool RoomService::DoFriendsMeetBeside(const Client& client, const std::string& room) {
-    if (!client.WayOn || client.WayOn->Room != room) return false;
+bool RoomService::DoFriendsMeetBeside(const Client& client, const request::CreateRoom& next) {
+    if (!client.WayOn || client.WayOn->Room != next.Name) return false;
     const auto spare = client.Realm->Rooms.find(client.WayOn->SpareRoom);
-    return spare != client.Realm->Rooms.end() && spare->second->NextName() != room;
+    return spare != client.Realm->Rooms.end() && spare->second->NextName() != next.Name &&
+           spare->second->ReasonToRefuse(client.UserId, next.Visitor).empty();
 }
 
 void RoomService::Handle(Client& client, const request::CreateRoom& request) {
@@ -299,7 +300,7 @@ void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     if (!openings.Take(client.UserId, time)) return Fail(client, RoomFailure::Create, "He opens too many rooms.");
     if (client.Realm->Rooms.contains(request.Name))
         return Fail(client, RoomFailure::Create, "There is a room of that name.");
-    if (DoFriendsMeetBeside(client, request.Name))
+    if (DoFriendsMeetBeside(client, request))
         return Fail(client, RoomFailure::Create, "His friends meet in another room.");
     auto room = std::make_unique<HostedRoom>(request, ++lastRoom, authorities);
     if (room->IsOfStrangers() && request.Visitor.ContentHash != authorities.Rules->ContentHash())

@@ -71,7 +71,7 @@ private:
     using ExpectedPlayers = std::map<std::pair<const Realm*, std::string>, std::vector<ExpectedPlayer>>;  // by room
     ExpectedPlayers FindExpected() const;
     static bool MayLeadOn(const Client& client, const request::CreateRoom& request);
-    static bool DoFriendsMeetBeside(const Client& client, const std::string& room);
+    static bool DoFriendsMeetBeside(const Client& client, const request::CreateRoom& next);
     void PutOut(const HostedRoom& room, int actor);
     void Enter(Client& client, HostedRoom& room, RoomMember player, bool isCreator);
     HostedRoom* FindRoom(const Client& client, const RoomWish& wish, uint64_t contentHash);
