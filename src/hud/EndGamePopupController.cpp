@@ -209,9 +209,10 @@ void EndGamePopupController::OnRematchPlayer(int playerRoomIndex) {
 }
 
 void EndGamePopupController::OnPlayerLeftCheckRematch(const RoomMember& player) {
+    if (!GameManager::SimRunning()) return;  // all have set out for the rematch, which is in another room
     auto wish = rematchTextElements.find(PhotonExtensionMethods::GetRoomIndex(player));
     if (wish != rematchTextElements.end()) wish->second->PlayerLeft();
-    const bool isOver = GameManager::SimRunning() && !GameManager::HasRivals(GameManager::CurrentRuntimeConfig());
+    const bool isOver = !GameManager::HasRivals(GameManager::CurrentRuntimeConfig());
     if (isOver && PhotonExtensionMethods::GetRematch(PhotonExtensionMethods::Realtime().LocalPlayer().Properties))
         return OnContinueClicked();  // where the others have gone, since he wants to go on with them
     if (isOver && rematchTimer->rematchButton->Object().IsActive()) rematchTimer->Close(WhoHasGoneOn());

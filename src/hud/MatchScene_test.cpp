@@ -14,6 +14,7 @@
 #include "match/view/MatchSceneTest.h"
 #include "match/view/Pools.h"
 #include "match/view/SimToView.h"
+#include "services/rooms/RoomKeys.h"
 
 #include <gmock/gmock.h>
 
@@ -100,10 +101,19 @@ TEST_F(MatchSceneTest, OnlyTheLivingAreSeenAndOnlyTheWinnerInTheEnd) {
     EXPECT_EQ(std::ranges::count_if(end->portraits, [](const auto& row) { return row->Object().IsActive(); }), 3);
     const int seat = winner.Character()->CharacterInfo.GeneralInfo.RoomIndex;
     EXPECT_TRUE(end->portraits.at(size_t(seat))->winnerWrapper->IsActive()) << "in the row of his place in the room";
+    const auto all = end->rematchWrapper->GetComponentsInChildren<RematchTextElement>();
     std::vector<bool> wishes;
-    for (const auto* wish : end->rematchWrapper->GetComponentsInChildren<RematchTextElement>())
-        wishes.push_back(wish->wantsToRematch->IsActive());
+    for (const auto* wish : all) wishes.push_back(wish->wantsToRematch->IsActive());
     EXPECT_EQ(wishes, (std::vector{false, true, true}));
+
+    auto leave = [](int place) {
+        GameManager::Instance()->PlayerLeftAfterMatch.Call({.Properties = {{PlayerKeys::RoomIndex, place}}});
+    };
+    leave(1);
+    SimRunner::ShutdownAll(true);
+    leave(2);
+    EXPECT_TRUE(all[1]->hasGoneOn->IsActive());
+    EXPECT_FALSE(all[2]->hasGoneOn->IsActive()) << "he is on his way to the rematch";
 }
 
 TEST_F(MatchSceneTest, ThePlayersOwnFighterStandsOutUntilTheMatchIsDecided) {
@@ -223,7 +233,9 @@ TEST_F(NamesTest, BordersTellWhatSomebodyHasPaidWhereContentHasAny) {
 TEST_F(NamesTest, ArrowsAreThoseOfTheCardWhereItHasAny) {
     CharacterHUD& hud = *own->Object().GetComponent<CharacterHUD>();
     const TargetIndicator& beyond = *own->Object().GetComponent<TargetIndicator>();
-    auto& arrow = NewObject("Arrow").AddComponent<Image>();
+    SceneObject& sign = NewObject("Arrow");
+    sign.AddComponent<Rectangle>();
+    auto& arrow = sign.AddComponent<Image>();
     own->Object().GetComponentInChildren<CharacterHUDElement>()->arrow = arrow;
     hud.UpdateHud(*own->Character(), "Ada", false);
     EXPECT_FALSE(arrow.sprite);
@@ -319,6 +331,9 @@ TEST_F(MatchSceneTest, NobodyIsSeenToStandOnAir) {
 }
 
 TEST_F(MatchSceneTest, WhoHasLostALifeReadsWhoStruckHim) {
+    LocalMatch::Request = {.Players = {"Thor", "Anubis"}, .Items = false};
+    FindFirst<LocalMatch>()->PlayNext();
+    Step(300);
     const ReturnNotice& notice = *FindFirst<ReturnNotice>();
     auto readAfterFall = [this, &notice](bool isStruck) {
         auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());

@@ -28,7 +28,8 @@ protected:
     PhoneViewTest()
         : MatchSceneTest({.Arena = GetParam().arena, .Players = {"Spartacus"}, .Bots = {"Thor", "Anubis"}}) {
         Platform::Current().isMobile = true;
-        Step(400);
+        for (int i = 0; i < 400; ++i, Step(1))
+            if (GameManager::SimRunning() && GameManager::GetLocalPlayer()) HoldOthers();
     }
     // The player's own fighter may move, so that he comes to rest where he is.
     void Put(const std::array<glm::vec2, 3>& places, bool isOwnFree = false) {

@@ -89,7 +89,7 @@ void GameManager::CloseRoom(const std::string& rematchRoom) const {
 // to the name that everybody can think of.
 void GameManager::OnMasterClientSwitched(const RoomMember&) {
     const Room* room = Realtime().CurrentRoom();
-    if (gameEnded && SimRunning() && GetRematchRoomName(room).empty()) CloseRoom(room->Name + "+");
+    if (gameEnded && SimRunning() && GetRematchRoomName(room).empty()) CloseRoom(room->SpareName());
 }
 
 bool GameManager::HasRivals(const sim::RuntimeConfig& config) { return HasRivals(config, Realtime().CurrentRoom()); }

@@ -91,7 +91,7 @@ bool Rematch::IsThere() const {
 Routine Rematch::CRMoveToRoom() {
     const Room old = *Realtime().CurrentRoom();
     roomName = GetRematchRoomName(&old);
-    if (roomName.empty()) roomName = old.Name + "+";  // who should have named one was gone by then
+    if (roomName.empty()) roomName = old.SpareName();  // who should have named one was gone by then
     co_await CRWaitForOthers();
     Room moving = old;
     std::erase_if(moving.Players, [this](const RoomMember& player) { return gone.contains(player.ActorNumber); });

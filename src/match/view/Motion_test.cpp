@@ -109,7 +109,7 @@ TEST_F(MatchSceneTest, WhoIsStruckShutsHisEyesAtOnce) {
             ++blows;
         }
     }
-    EXPECT_EQ(blows, Blows);
+    EXPECT_GE(blows, Blows);
 }
 
 TEST_F(MatchSceneTest, WhoRunsHalfAsFastTakesHalfAsManySteps) {

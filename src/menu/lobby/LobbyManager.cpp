@@ -263,20 +263,28 @@ Routine LobbyManager::CRMeetAgain(Room last, CloudRegionCode itsRegion) {
     if (!HasLineTo(itsRegion)) co_await CRComeBack(itsRegion, [=, this] { return CREnterNextRoom(last); });
 }
 
-// It is still called after who has led the last one. Those who are there already may be about to fight, and let nobody in until
-// they do.
+// The player as he was in his last match, unless he has only watched.
+static const RoomMember* FindFighter(const Room& last) {
+    const RoomMember* player = FindPlayer(last, GetUserId(Realtime().LocalPlayer()));
+    return player && !IsSpectator(*player) ? player : nullptr;
+}
+
+// It is still called after who has led the last one.
 Routine LobbyManager::CREnterNextRoom(Room last) {
-    constexpr float LongestStart = 20;
     RoomOptions options = OptionsLike(last);
     for (const char* key : {RoomKeys::Name, RoomKeys::HostName})
         if (const auto known = last.Properties.find(key); known != last.Properties.end())
             options.Properties[key] = known->second;
-    const RoomClient& client = Realtime();
-    const double end = Time().unscaledElapsed + LongestStart;
-    do {
-        co_await CRMakeOrJoinRoom(GetNextRoomName(&last), options);
-        if (client.IsAtClosedDoor()) co_await RealSeconds(1);
-    } while (client.IsAtClosedDoor() && Time().unscaledElapsed < end);
+    RoomClient& client = Realtime();
+    co_await CRMakeOrJoinRoom(GetNextRoomName(&last), options);
+    // One of them may fight bots there already. The others meet in a room that only those can make who have fought, so whoever has
+    // watched waits a little for them.
+    const bool hasFought = FindFighter(last);
+    if (hasFought) co_await CRMakeOrJoinRoom(last.SpareName(), options);
+    for (int tries = hasFought ? 0 : 5; tries > 0 && client.JoinRoom(last.SpareName()); --tries) {
+        co_await UntilOrAfter(roomTimeout, HasAnswered);
+        if (!client.InRoom()) co_await RealSeconds(2);
+    }
     if (!client.Connected()) co_return;
     if (client.InRoom()) {
         TellWhoHasLeft();
@@ -288,8 +296,8 @@ Routine LobbyManager::CREnterNextRoom(Room last) {
 // Everybody gets a place from the room's master. His old one is his again if nobody else has it.
 Routine LobbyManager::CRTakeSeat(const Room& last) {
     RoomClient& client = Realtime();
-    const auto before = std::ranges::find(last.Players, GetUserId(client.LocalPlayer()), GetUserId);
-    if (before == last.Players.end() || IsSpectator(*before)) co_return;
+    const RoomMember* before = FindFighter(last);
+    if (!before) co_return;
     co_await UntilOrAfter(1, [&] { return client.LocalPlayer().Properties.contains(PlayerKeys::RoomIndex); });
     client.SetLocalProperties(
         {{PlayerKeys::RoomIndex, GetRoomIndex(*before)}, {PlayerKeys::TeamId, GetTeamId(*before)}});

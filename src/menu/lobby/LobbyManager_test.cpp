@@ -224,7 +224,7 @@ TEST_F(LobbyManagerTest, WhoeverComesWhenHisFriendsHaveBegunHasARoomOfHisOwn) {
     for (const bool hasLine : {false, true}) {
         EXPECT_EQ(own.Connected(), hasLine);
         LobbyManager::Instance()->MeetAgain(Last, CloudRegionCode::eu);
-        Wait(25);
+        Wait(15);
         ASSERT_TRUE(own.InRoom());
         EXPECT_NE(own.CurrentRoom()->Name, "next");
         own.LeaveRoom();
@@ -232,17 +232,25 @@ TEST_F(LobbyManagerTest, WhoeverComesWhenHisFriendsHaveBegunHasARoomOfHisOwn) {
     }
 }
 
-TEST_F(LobbyManagerTest, WhoeverComesWhenHisFriendsAreAboutToBeginWaitsUntilHeMayLookOn) {
+TEST_F(LobbyManagerTest, WhoeverFindsAFriendWithBotsInTheirNextRoomMeetsTheOthersBesideIt) {
     const RoomClient& own = RealtimeServices::Current().rooms;
-    RoomClient& friends = OpenRoom("next");
-    friends.SetOpen(false);
-    LobbyManager::Instance()->MeetAgain(Last, CloudRegionCode::eu);
-    Wait(10);
-    EXPECT_FALSE(own.InRoom());
-    friends.SetOpen(true);
+    OpenRoom("next").SetOpen(false);
+    Room fought = Last;
+    fought.Name = "fought";
+    fought.Players = {{.Properties = {{PlayerKeys::UserId, PlayFabAccount::Instance().PlayFabId}}}};
+    LobbyManager::Instance()->MeetAgain(fought, CloudRegionCode::eu);
     Wait(3);
     ASSERT_TRUE(own.InRoom());
-    EXPECT_EQ(own.CurrentRoom()->Name, "next");
+    EXPECT_EQ(own.CurrentRoom()->Name, "fought+");
+    LobbyManager::Instance()->OnLeaveRoom();
+    Wait();
+    LobbyManager::Instance()->MeetAgain(Last, CloudRegionCode::eu);  // where he has only watched
+    Wait(3);
+    EXPECT_FALSE(own.InRoom()) << "that is for those to make who have fought";
+    OpenRoom("last+");
+    Wait(3);
+    ASSERT_TRUE(own.InRoom());
+    EXPECT_EQ(own.CurrentRoom()->Name, "last+");
 }
 
 TEST_F(LobbyManagerTest, WhoeverComesBackFromBotsLooksOnlyOnceForARegionThatHasDied) {

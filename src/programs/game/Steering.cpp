@@ -164,7 +164,7 @@ Routine Steering::CRPress(Step step) {
     }
     if (auto* field = dynamic_cast<InputField*>(control.Get())) lastField = field;
     const MenuManager* menu = MenuManager::Instance();
-    if (menu && menu->InMainMenu() && !menu->IsPopupOpen()) way.clear();
+    if (menu && menu->currentScreen && menu->currentScreen == menu->mainMenu && !menu->IsPopupOpen()) way.clear();
     way.push_back(control->Object().Path());
     hands.PointDown(*place);
     co_await EndOfFrame();

@@ -40,9 +40,6 @@ Exclusions::OpenRoom& Exclusions::Find(const HostedRoom& room) {
     return its;
 }
 
-// Where games meet that have lost their host at the end, before he could name another room.
-static std::string RematchWithoutHost(const HostedRoom& room) { return room.Name() + "+"; }
-
 // Whoever has been in a room may open it anew, since all in it may lose their lines at once.
 bool Exclusions::Open(HostedRoom& room, const std::string& maker, double now) {
     std::set<std::string> friends;
@@ -50,8 +47,8 @@ bool Exclusions::Open(HostedRoom& room, const std::string& maker, double now) {
         const bool isHis = name->second.Guests.contains(maker) || name->second.IsFor(maker);
         if (room.IsOfStrangers() || !isHis) return false;
         friends = name->second.ItsFriends->Fighters;
-    } else if (reservedNames.contains(room.Name().substr(0, room.Name().find_last_not_of('+') + 1))) {
-        return false;  // the rematch of a room that friends are still on their way to
+    } else if (IsRematchToCome(room.Name())) {
+        return false;
     }
     std::shared_ptr<Decisions> its = DecisionsBefore(room);
     if (its && its->KeepOut(maker)) return false;
@@ -62,7 +59,7 @@ bool Exclusions::Open(HostedRoom& room, const std::string& maker, double now) {
     openRooms[room.Number()] = {
         std::move(its), isRematch ? next->second.ItsFriends : std::make_shared<Friends>(Friends{{maker}})};
     // Nobody goes on to a rematch of the room that had this name before, unless they have fought there.
-    const auto rematch = reservedNames.find(RematchWithoutHost(room));
+    const auto rematch = reservedNames.find(room.SpareName());
     const bool isForNobody =
         rematch != reservedNames.end() && rematch->second.Rivals && rematch->second.Rivals->empty();
     if (isForNobody) reservedNames.erase(rematch);
@@ -74,9 +71,7 @@ void Exclusions::Enter(const HostedRoom& room, const std::string& guest) {
     reservedNames.at(room.Name()).Guests.insert(guest);
 }
 
-// Whoever begins alone fights bots, and has no rivals who would want a rematch.
 void Exclusions::BeginMatch(const HostedRoom& room) {
-    if (room.PlayerCount() == 1) return;
     for (const std::string& fighter : room.Fighting()) AddFighter(room, fighter);
 }
 
@@ -110,8 +105,9 @@ bool Exclusions::Forgive(const HostedRoom& room) {
 void Exclusions::ReserveNames(const HostedRoom& room, double now) {
     const OpenRoom& its = Find(room);
     std::vector<std::string> names = room.Ways();
-    names.insert(names.end(), {room.Name(), RematchWithoutHost(room)});
+    names.push_back(room.Name());
     for (const std::string& name : names) {
+        if (name != room.SpareName() && IsRematchToCome(name)) continue;  // it would be kept from those who fight there
         const bool isRematch = name != room.Name() && name != room.NextName();
         const auto rivals = isRematch ? its.ItsFighters : nullptr;
         ReservedName& reserved =
@@ -132,7 +128,11 @@ bool Exclusions::IsOut(const HostedRoom& room, const std::string& userId) const 
 
 bool Exclusions::MayLeadTo(const std::string& name, const std::string& userId) const {
     const auto found = reservedNames.find(name);
-    return found == reservedNames.end() || found->second.IsFor(userId);
+    return found == reservedNames.end() ? !IsRematchToCome(name) : found->second.IsFor(userId);
+}
+
+bool Exclusions::IsRematchToCome(const std::string& name) const {
+    return !reservedNames.contains(name) && reservedNames.contains(name.substr(0, name.find_last_not_of('+') + 1));
 }
 
 void Exclusions::ForgetOldNames(const Rooms& rooms, double now) {

@@ -66,6 +66,7 @@ private:
     std::shared_ptr<Decisions> DecisionsBefore(const HostedRoom& room) const;
     static std::shared_ptr<Decisions> DecisionsAfter(std::shared_ptr<Decisions> earlier, const std::string& host);
     OpenRoom& Find(const HostedRoom& room);
+    bool IsRematchToCome(const std::string& name) const;  // of a room that friends are still on their way to
 
     std::unordered_map<int, OpenRoom> openRooms;  // by their numbers
     std::unordered_map<std::string, ReservedName> reservedNames;

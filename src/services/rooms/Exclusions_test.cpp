@@ -205,34 +205,67 @@ TEST_F(ExclusionsTest, OnlyWhoeverHasFoughtOpensTheRoomOfTheRematch) {
     EXPECT_TRUE(Opens(ben, "rematch"));
 }
 
-// The others read how their match has ended meanwhile. One of them may do as he did, and another have only watched.
-TEST_F(ExclusionsTest, FriendsMeetInTheirNextRoomThoughSomeFightBotsThere) {
-    const auto fightBots = [this](RoomClient& player) {
-        player.SetOpen(false);
-        player.SetRoomProperties({{RoomKeys::Start, true}});
-        Step();
+// The others read how their match has ended meanwhile.
+TEST_F(ExclusionsTest, FriendsMeetThoughOneOfThemFightsBotsInTheirNextRoom) {
+    const auto hostOf = [](const RoomClient& player) {
+        return player.CurrentRoom()->Properties.at(RoomKeys::HostPlayerId);
     };
-    Open(ada, "ada's", "next");
-    for (RoomClient* guest : {&ben, &cid}) EXPECT_TRUE(Comes(*guest, "ada's"));
-    Fight(ada, {&ada, &ben});
-    EndMatch(ada);
-    Open(ada, "next", "last");
-    EXPECT_TRUE(Comes(eve, "next"));
-    eve.LeaveRoom();
-    Step();
-    EXPECT_FALSE(Opens(ben, "next")) << "she is still there";
-    fightBots(ada);
-    EXPECT_FALSE(Opens(eve, "next")) << "she has only looked in";
-    Open(ben, "next", "ben's last");
-    EXPECT_EQ(ben.CurrentRoom()->Properties.at(RoomKeys::HostPlayerId), PropertyValue("ben"));
-    fightBots(ben);
-    EXPECT_TRUE(Opens(cid, "next"));
-    EXPECT_TRUE(Comes(ada, "next"));
-    EXPECT_EQ(cid.CurrentRoom()->Players.size(), 2u);
-    EXPECT_TRUE(cid.IsMasterClient());
-    Fight(cid, {&cid, &ada});
-    EXPECT_FALSE(Opens(ben, "next+")) << "he hasn't fought in that match";
-    EXPECT_TRUE(Opens(ada, "next+"));
+    for (const auto& [hasty, other, host] : {std::tuple(&ada, &ben, "ben"), std::tuple(&ben, &ada, "ada")}) {
+        const std::string last = std::string(host) + "'s";
+        Open(ada, last, last + " next");
+        PutOut(ada, eve);
+        for (RoomClient* guest : {&ben, &cid}) EXPECT_TRUE(Comes(*guest, last));
+        Fight(ada, {&ada, &ben, &cid});
+        EndMatch(ada);
+        Open(*hasty, last + " next", last + " after next");
+        hasty->SetOpen(false);
+        hasty->SetRoomProperties({{RoomKeys::Start, true}});
+        Step();
+        EXPECT_FALSE(Comes(*other, last + " next"));
+        Open(*other, last + "+", last + " third");
+        EXPECT_TRUE(other->CurrentRoom()->Properties.contains(RoomKeys::Expected)) << "cid still comes";
+        EXPECT_TRUE(Comes(cid, last + "+"));
+        EXPECT_FALSE(Comes(eve, last + "+"));
+        EXPECT_TRUE(other->IsMasterClient());
+        EXPECT_EQ(hostOf(cid), PropertyValue(host));
+        Fight(*other, {other, &cid});
+        EXPECT_FALSE(Opens(eve, last + "++"));
+        EXPECT_FALSE(Opens(*hasty, last + "++")) << "he hasn't fought in that match";
+        EXPECT_TRUE(Opens(cid, last + "++"));
+        for (RoomClient* each : {&ada, &ben, &cid}) each->LeaveRoom();
+        Step();
+    }
+}
+
+// Who fought bots in their next room has left it again. A rematch leads there, so who goes on without one is the first.
+TEST_F(ExclusionsTest, WhoeverComesLaterFindsHisFriendsBesideTheirNextRoom) {
+    for (const auto& [last, next, third, isRematch] :
+        {std::tuple("ada's", "next", "third", false), std::tuple("hers", "after", "after", true)}) {
+        Open(ada, last, next);
+        for (RoomClient* guest : {&ben, &cid}) EXPECT_TRUE(Comes(*guest, last));
+        Fight(ada, {&ada, &ben, &cid});
+        EndMatch(ada);
+        Open(ben, std::string(last) + "+", third);
+        EXPECT_EQ(Opens(cid, next), isRematch);
+    }
+}
+
+// She has read the name of their next room.
+TEST_F(ExclusionsTest, StrangersNameNoRematchOfARoomThatIsStillToCome) {
+    for (const std::string& key : {RoomKeys::NextRoomName, RoomKeys::RematchRoomName}) {
+        const std::string next = "after " + key;
+        Open(ada, "before " + key, next);
+        eve.LeaveRoom();
+        Step();
+        eve.CreateRoom("eve's " + key, {.Properties = {{key, next + "+"}}});
+        Step();
+        Fight(eve, {&eve});
+        Open(ada, next, "last " + key);
+        EXPECT_TRUE(Comes(ben, next));
+        Fight(ada, {&ada, &ben});
+        EXPECT_FALSE(Opens(eve, next + "+")) << key;
+        EXPECT_TRUE(Opens(ben, next + "+")) << key;
+    }
 }
 
 TEST_F(ExclusionsTest, WhoeverSeesTheEndGoesOnAlsoIfAFighterHasToldItTooEarly) {

@@ -134,7 +134,8 @@ std::string HostedRoom::NextName() const {
 }
 
 std::vector<std::string> HostedRoom::Ways() const {
-    std::vector<std::string> names{NextName(), PropertyOr(room.Properties, RoomKeys::RematchRoomName, std::string())};
+    std::vector<std::string> names{
+        NextName(), SpareName(), PropertyOr(room.Properties, RoomKeys::RematchRoomName, std::string())};
     std::erase(names, "");
     return names;
 }
@@ -144,18 +145,14 @@ bool HostedRoom::IsKept(double now) const {
            now < visitedTime + SecondsToFindBack;
 }
 
-bool HostedRoom::IsLeftToBots() const {
-    return IsRunning() && !isOfStrangers && !offer && !room.Open && room.Players.size() == 1 && keptPlaces.empty();
-}
-
 std::optional<WayOn> HostedRoom::FindWayOn(int actor) const {
     const std::string next = NextName();
     const RoomMember& player = *room.FindPlayer(actor);
     if (next.empty() || !IsOver()) return std::nullopt;
-    if (!HasPlace(player)) return WayOn{next, {}};
+    if (!HasPlace(player)) return WayOn{next, SpareName(), {}};
     const std::string name = PropertyOr(player.Properties, PlayerKeys::PlayerName, std::string());
     const int place = PropertyOr(player.Properties, PlayerKeys::RoomIndex, 0);
-    return WayOn{next, ExpectedPlayer{seats.at(actor).UserId, name, place}};
+    return WayOn{next, SpareName(), ExpectedPlayer{seats.at(actor).UserId, name, place}};
 }
 
 void HostedRoom::Expect(const std::vector<ExpectedPlayer>& players) {
@@ -235,8 +232,7 @@ std::string HostedRoom::ReasonToRefuse(const std::string& userId, const request:
     if (visitor.ContentHash != contentHash) return OtherContent;
     const bool isHis = !host.empty() && userId == host && !IsRunning();
     if (!HasPlaceFor(userId) && !isHis) {
-        if (isAlone || room.Players.empty() || (!room.Open && IsOver())) return "Nobody comes in any more.";
-        if (!room.Open) return ClosedUntilStart;
+        if (!room.Open || isAlone || room.Players.empty()) return "The room is closed.";
         if (isOfStrangers && offer) return "The match has begun.";
         const bool watches = IsSpectator(visitor.Player) || Fighters() >= Places();
         if (IsFull() || (watches && IsFullOfWatchers())) return "The room is full.";
@@ -530,7 +526,7 @@ std::vector<int> HostedRoom::Follow(double now) {
     if (IsOver() && hasLostAnybody && !replay->ConfirmsEnd()) CheckEnd();
     if (!rankedMatch) return {};
     // Who comes back knows a match that is over by the room of the next one.
-    if (rankedMatch->HasEnded() && !IsOver()) Write({{RoomKeys::RematchRoomName, room.Name + "+"}});
+    if (rankedMatch->HasEnded() && !IsOver()) Write({{RoomKeys::RematchRoomName, room.SpareName()}});
     if (rankedMatch->Update(now)) TellWinner(rankedMatch->Winner());
     return {};
 }

@@ -22,6 +22,7 @@ struct RoomAuthorities {
 // To the room where friends meet after their match.
 struct WayOn {
     std::string Room;
+    std::string SpareRoom;                 // if one of them fights bots in that already
     std::optional<ExpectedPlayer> Player;  // none who has only watched
 };
 
@@ -38,6 +39,7 @@ public:
     HostedRoom(const request::CreateRoom& creation, int number, const RoomAuthorities& authorities = {});
 
     const std::string& Name() const { return room.Name; }
+    std::string SpareName() const { return room.SpareName(); }
     int Number() const { return number; }  // the lower, the older
     int PlayerCount() const { return room.PlayerCount; }
     bool IsMaster(int actor) const { return actor == room.MasterActor; }
@@ -54,13 +56,11 @@ public:
     std::optional<WayOn> FindWayOn(int actor) const;          // of a member, once that is so
     void HideWayOn() { hidesWayOn = true; }                   // it leads to others
     std::string NextName() const;                             // of the room where it leads; empty without one
-    std::vector<std::string> Ways() const;                    // to that one, and to a rematch, by their names
+    std::vector<std::string> Ways() const;                    // to all of these, and to a rematch, by their names
     void Expect(const std::vector<ExpectedPlayer>& players);  // who are on it, and come here
     bool IsOfStrangers() const { return isOfStrangers; }
     bool HasMatch() const { return offer.has_value(); }
     bool IsKept(double now) const;  // though nobody is in it: somebody may come back to its match
-    bool IsLeftToBots() const;      // its only player fights them, and nobody comes in any more
-    void Rename(std::string name) { room.Name = std::move(name); }
 
     // Whose room it is: he leads it whenever he is there, and nobody else puts anybody out. Strangers have no host.
     const std::string& Host() const { return host; }

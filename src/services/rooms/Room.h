@@ -27,6 +27,9 @@ struct RoomInfo {
     bool Open = true;        // others may join
     bool Visible = true;     // in lists, and to those who join any room
     PropertyTable Properties;
+
+    // Of the room where those meet who have fought in this one, when nobody could name another, or nobody gets into that.
+    std::string SpareName() const { return Name + "+"; }
 };
 VORLAN_DESCRIBE(RoomInfo, (), (Name, PlayerCount, MaxPlayers, Open, Visible, Properties))
 

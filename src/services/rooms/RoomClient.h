@@ -38,7 +38,6 @@ public:
     bool IsReplaced() const { return isReplaced; }  // since he went on elsewhere, until he connects here again
     bool HasOtherContent() const { return refusal == OtherContent; }  // and found no room for that
     bool IsPutOut() const { return refusal == PutOutByHost; }         // of the room that he wanted to enter last
-    bool IsAtClosedDoor() const { return refusal == ClosedUntilStart; }
     bool InsideLobby() const { return lobby.has_value(); }
     bool InRoom() const { return room.has_value(); }
     bool IsMasterClient() const { return room && room->MasterActor == local.ActorNumber; }

@@ -126,9 +126,6 @@ using RoomRequest = std::variant<request::Greet, request::Ping, request::JoinLob
 inline constexpr const char* OtherContent = "This game has other content.";
 inline constexpr const char* PutOutByHost = "The host has put him out.";
 
-// And one that passes by itself, since others are about to fight there.
-inline constexpr const char* ClosedUntilStart = "The room is closed.";
-
 enum class RoomFailure { Create, Join, JoinRandom };
 VORLAN_DESCRIBE_ENUM(RoomFailure, Create, Join, JoinRandom)
 

@@ -171,8 +171,10 @@ RoomService::ExpectedPlayers RoomService::FindExpected() const {
     for (const auto& [id, client] : clients) {
         if (!client.Realm) continue;
         const auto way = client.Room ? client.Room->FindWayOn(client.Actor) : client.WayOn;
-        if (way && way->Player && (client.Room || time < client.WayOnDeadline))
-            expected[{client.Realm, way->Room}].push_back(*way->Player);
+        if (!way || !way->Player || (!client.Room && time >= client.WayOnDeadline)) continue;
+        expected[{client.Realm, way->Room}].push_back(*way->Player);
+        if (client.Realm->Exclusions.MayLeadTo(way->SpareRoom, client.UserId))
+            expected[{client.Realm, way->SpareRoom}].push_back(*way->Player);
     }
     for (auto& [room, players] : expected) std::ranges::sort(players, {}, &ExpectedPlayer::Place);
     return expected;
@@ -285,22 +287,20 @@ bool RoomService::MayLeadOn(const Client& client, const request::CreateRoom& req
     return !next || client.Realm->Exclusions.MayLeadTo(*next, client.UserId);
 }
 
-// Whoever fights bots where his friends wanted to meet needs nobody to find him. No game can say the name that he gets.
-void RoomService::TakeNameFrom(RoomService::Realm& realm, HostedRoom& room) {
-    auto entry = realm.Rooms.extract(room.Name());
-    entry.key() = room.Name() + "\n" + std::to_string(room.Number());
-    room.Rename(entry.key());
-    realm.Rooms.insert(std::move(entry));
-    realm.Exclusions.ReserveNames(room, time);
+// Whoever has fought bots in their next room may be gone by now, and the others wait beside it. A rematch leads there itself.
+bool RoomService::DoFriendsMeetBeside(const Client& client, const std::string& room) {
+    if (!client.WayOn || client.WayOn->Room != room) return false;
+    const auto spare = client.Realm->Rooms.find(client.WayOn->SpareRoom);
+    return spare != client.Realm->Rooms.end() && spare->second->NextName() != room;
 }
 
 void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     if (client.Room || client.OnlyLists) return Fail(client, RoomFailure::Create, "The player is in a room already.");
     if (!openings.Take(client.UserId, time)) return Fail(client, RoomFailure::Create, "He opens too many rooms.");
-    const auto known = client.Realm->Rooms.find(request.Name);
-    const bool isThere = known != client.Realm->Rooms.end();
-    if (isThere && !(known->second->IsLeftToBots() && client.Realm->Exclusions.MayLeadTo(request.Name, client.UserId)))
+    if (client.Realm->Rooms.contains(request.Name))
         return Fail(client, RoomFailure::Create, "There is a room of that name.");
+    if (DoFriendsMeetBeside(client, request.Name))
+        return Fail(client, RoomFailure::Create, "His friends meet in another room.");
     auto room = std::make_unique<HostedRoom>(request, ++lastRoom, authorities);
     if (room->IsOfStrangers() && request.Visitor.ContentHash != authorities.Rules->ContentHash())
         return Fail(client, RoomFailure::Create, OtherContent);
@@ -313,7 +313,6 @@ void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     mostRooms = std::max(mostRooms, ++roomCount);
     client.WayOn.reset();
     room->Expect(FindExpected()[{client.Realm, request.Name}]);  // so that he never sees their seats free
-    if (isThere) TakeNameFrom(*client.Realm, *known->second);
     HostedRoom& made = *(client.Realm->Rooms[request.Name] = std::move(room));
     for (const auto& [id, other] : clients)  // its host may have gone elsewhere before
         if (other.Room && other.UserId == made.Host()) LeaveOwnRooms(other, *other.Room);

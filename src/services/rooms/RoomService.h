@@ -65,13 +65,13 @@ private:
     void LeaveRoom(Client& client, bool keepPlace);
     void ForgetOtherPlaces(const std::string& userId, const HostedRoom& last);
     static void LeaveOwnRooms(const Client& client, const HostedRoom& next);
-    void TakeNameFrom(RoomService::Realm& realm, HostedRoom& room);
     void CloseRoom(RoomService::Realm& realm, HostedRoom& room);  // that nobody is in
     void CloseEmptyRooms(double now);
     void ForgetRealms();
     using ExpectedPlayers = std::map<std::pair<const Realm*, std::string>, std::vector<ExpectedPlayer>>;  // by room
     ExpectedPlayers FindExpected() const;
     static bool MayLeadOn(const Client& client, const request::CreateRoom& request);
+    static bool DoFriendsMeetBeside(const Client& client, const std::string& room);
     void PutOut(const HostedRoom& room, int actor);
     void Enter(Client& client, HostedRoom& room, RoomMember player, bool isCreator);
     HostedRoom* FindRoom(const Client& client, const RoomWish& wish, uint64_t contentHash);

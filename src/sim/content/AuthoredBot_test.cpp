@@ -1,5 +1,6 @@
 #include "base/Files.h"
 #include "sim/bots/BotConfiguration.h"
+#include "sim/bots/BotTargets.h"
 #include "sim/bots/CharacterBotAttackAction.h"
 #include "sim/bots/CharacterBotRecoveryAction.h"
 #include "sim/bots/HFSM.h"
@@ -58,11 +59,14 @@ struct AuthoredBotTest : testing::Test {
             for (Character& fighter : frame.GetAllCharacters()) {
                 const HFSMState* state = fighter.HFSMAgent.Data.CurrentState();
                 const bool isThor = fighter.Fields.CharacterData()->Guid == "ThorProperties";
-                if (isThor && state && frame.Global().GameState.Phase == GamePhase::Gameplay)
-                    see(fighter, state->Label);
+                if (!isThor || !state || frame.Global().GameState.Phase != GamePhase::Gameplay) continue;
+                toOpponent = GetTargetDirection(frame, fighter, TargetType::Opponent);
+                see(fighter, state->Label);
             }
         }
     }
+
+    int toOpponent = 0;  // from Thor: 1 to the right, -1 to the left
 };
 
 std::string_view StateOf(const Character& fighter) {
@@ -89,7 +93,7 @@ TEST_F(AuthoredBotTest, PreparesItsBlowsAndFollowsThrough) {
     Play(60 * 60, [&](Character& thor, const std::string& thought) {
         const CharacterBotInfo& bot = thor.CharacterInfo.CharacterBotInfo;
         following += thought == "FollowThrough";
-        away += thought == "FollowThrough" && bot.BotInput.Directional.X * thor.CollisionInfo.faceDir < 0;
+        away += thought == "FollowThrough" && bot.BotInput.Directional.X * toOpponent < 0;
         if (StateOf(thor) == "AttackUp" && last != "AttackUp") {
             ++blows;
             fromRun += last == "Run";
