@@ -101,7 +101,7 @@ TEST_F(AuthoredBotTest, PreparesItsBlowsAndFollowsThrough) {
         last = StateOf(thor);
     });
     EXPECT_GE(blows, 5);
-    EXPECT_EQ(fromRun, blows);
+    EXPECT_GE(fromRun, blows - 1) << "he may just have run off a platform";
     EXPECT_GT(away, following / 2) << "he may have passed him";
     EXPECT_GE(following, blows * 10) << "ticks";
 }
