@@ -98,13 +98,14 @@ protected:
 
 // With each fighter that the lessons offer, and the one from the first chest, though he is slow.
 TEST_F(BeginnerTest, WinsTheFirstMatch) {
+    constexpr int Matches = 15;  // he wins four of five, and with fewer of them it would be a matter of luck
     for (const char* fighter : {"Spartacus", "Thor", "Cupid", "Anubis"}) {
         int wins = 0;
-        for (int seed = 1; seed <= 5; ++seed)
+        for (int seed = 1; seed <= Matches; ++seed)
             wins += BeginnerWins(
                 {.Mode = "first", .Players = {fighter}, .Bots = {"Tonatiuh"}, .Difficulty = "beginner", .Seed = seed},
                 30);
-        EXPECT_GE(wins, 3) << fighter;
+        EXPECT_GT(wins, Matches / 2) << fighter;
     }
 }
 
