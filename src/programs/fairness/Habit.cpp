@@ -108,7 +108,8 @@ std::vector<Habit> KnownHabits() {
         "15,15,7,7,7,7,7,7,16,16,31,31,0,8,0,0,10,0,0,0,1",  // the same at once
         "15,15,2,15,2,14,2,15,5,5,28,59,1,-1,0,0,11,0",      // waits halfway, smashes who comes and shoots who doesn't
         "15,2,16,2,2,16,2,16,15,16,15,43,1,-1,0,0,1,0,0,0,0,1",  // smashes who comes up to him on a low platform
-        "15,15,3,3,3,3,3,15,15,15,20,40,1,-1,0,0,1,0,0,0,0,3"};  // the same upwards, at the outermost one's end
+        "15,15,3,3,3,3,3,15,15,15,20,40,1,-1,0,0,1,0,0,0,0,3",   // the same upwards, at the outermost one's end
+        "15,14,14,14,9,14,9,17,14,15,12,20,0,-1,0,0,2,0"};       // comes behind his shield, and throws
     std::vector<Habit> habits;
     for (const char* code : Codes) habits.push_back(Habit::Decode(code));
     return habits;

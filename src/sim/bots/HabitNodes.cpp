@@ -150,6 +150,12 @@ struct KnowsBlows : HFSMDecision {
 };
 VORLAN_DESCRIBE(KnowsBlows, (HFSMDecision), (Times))
 
+// No shield helps against him.
+bool ExpectsGrab(Frame& frame, Character& bot) {
+    const CharacterStateData* state = FindUsualBlow(frame, bot);
+    return state && state->StateType == CharacterStateType::Grab;
+}
+
 // --- Being there when he has missed ---------------------------------------------------------------------------------
 
 // Gathers for a blow, and nothing comes of it for a while.
@@ -264,6 +270,7 @@ void RegisterHabitNodes() {
                                             {Integer, "OtherTimes"}, {Integer, "LastBlow"}});
     AddAction<ForgetBlows>("ForgetBlows");
     AddNode<KnowsBlows>("KnowsBlows");
+    AddDecision<ExpectsGrab>("ExpectsGrab");
     AddNode<IsOpponentQuiet>("IsOpponentQuiet");
     AddNode<IsBlowComing>("IsBlowComing");
     AddDecision<IsOpponentOpen>("IsOpponentOpen");
