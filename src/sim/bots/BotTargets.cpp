@@ -44,8 +44,8 @@ bool IsCloseEnoughY(const Frame& frame, FixedVector2 a, FixedVector2 b, Fixed of
 
 bool RisesFromJump(const Character& bot) { return IsJumping(bot) && bot.CharacterInfo.GeneralInfo.Velocity.Y >= 0; }
 
-// Whoever stands in the way, with no more room than that before him: by default no step is left.
-static const Character* FindObstacle(const Frame& frame, const Character& bot, int direction, Fixed left = 0.12_fp) {
+// Whoever stands in the way, with no more room than that before him.
+static const Character* FindObstacle(const Frame& frame, const Character& bot, int direction, Fixed left) {
     for (const Character& other : frame.GetAllCharacters()) {
         if (&other == &bot || other.CharacterInfo.GeneralInfo.IsDead || !other.DynamicBody.Enabled) continue;
         const FixedVector2 way = other.Transform2D.Position - bot.Transform2D.Position;
@@ -67,9 +67,10 @@ bool IsBehindSomebody(const Frame& frame, const Character& bot, FixedVector2 tar
 static void MindObstacles(const Frame& frame, Character& bot, FixedVector2 target) {
     Input& input = bot.CharacterInfo.CharacterBotInfo.BotInput;
     const int direction = FixedMath::ToSign(input.Directional.X);
+    constexpr Fixed Step = 0.12_fp;
     if (input.Directional.X == 0 || !bot.CollisionInfo.below || bot.CollisionInfo.faceDir != direction) return;
-    if (IsBehindSomebody(frame, bot, target)) input.Jump = true;
-    else if (FindObstacle(frame, bot, direction)) input.Directional.X = 0;
+    if (IsBehindSomebody(frame, bot, target, Step)) input.Jump = true;
+    else if (FindObstacle(frame, bot, direction, Step)) input.Directional.X = 0;
 }
 
 void MoveToTarget(Frame& frame, Character& bot, FixedVector2 target, Fixed softX, Fixed hardX, Fixed offsetY) {

@@ -31,8 +31,8 @@ bool IsCloseEnoughY(const Frame& frame, FixedVector2 a, FixedVector2 b, Fixed of
 // Until it falls another jump would be wasted.
 bool RisesFromJump(const Character& bot);
 
-// Whether somebody who stands right beside the bot is in its way there.
-bool IsBehindSomebody(const Frame& frame, const Character& bot, FixedVector2 target, Fixed room = 0.12_fp);
+// Whether somebody is in the bot's way there, with no more room than that before him.
+bool IsBehindSomebody(const Frame& frame, const Character& bot, FixedVector2 target, Fixed room);
 
 // Walks once the target is farther than `hardX`, until it is within `softX`; jumps up to it or drops down to it.
 void MoveToTarget(Frame& frame, Character& bot, FixedVector2 target, Fixed softX, Fixed hardX, Fixed offsetY);

@@ -47,6 +47,10 @@ static void ChoosePatrolPoint(Frame& frame, Character& bot) {
     if (!points || points->Points.empty()) return;
     bot.CharacterInfo.CharacterBotInfo.Targets.Position = GetRandomElement(frame, map.PatrolPoints->Points).Position;
 }
+static bool IsPatrolPointBehindSomebody(Frame& frame, Character& bot) {
+    constexpr Fixed Room = 2;  // out of his reach
+    return IsBehindSomebody(frame, bot, bot.CharacterInfo.CharacterBotInfo.Targets.Position, Room);
+}
 static void ResetPatrolPoint(Frame&, Character& bot) { bot.CharacterInfo.CharacterBotInfo.Targets.Position = {0, 0}; }
 
 static bool IsThereAnValidOpponent(Frame& frame, Character& bot) {
@@ -96,6 +100,12 @@ struct MoveTowardsTarget : AIAction {
 };
 VORLAN_DESCRIBE(MoveTowardsTarget, (AIAction), (Target, DirectionOffsetY, DirectionOffsetSoftX, DirectionOffsetHardX))
 
+// Only turns to him, who is always near enough.
+static void FaceOpponent(Frame& frame, Character& bot) {
+    constexpr Fixed Anywhere = 100;
+    MoveToTarget(frame, bot, GetTargetPosition(frame, bot, TargetType::Opponent), Anywhere, Anywhere, Anywhere);
+}
+
 struct SetIsMovingTowardsTarget : AIAction {
     bool Value = false;
 
@@ -117,15 +127,6 @@ struct TargetReachedDecision : HFSMDecision {
     }
 };
 VORLAN_DESCRIBE(TargetReachedDecision, (HFSMDecision), (TargetType, Offset))
-
-struct IsPatrolPointBehindSomebody : HFSMDecision {
-    Fixed Room = 0.12_fp;  // that is left before him
-
-    bool Decide(Frame& frame, Character& bot) const override {
-        return IsBehindSomebody(frame, bot, bot.CharacterInfo.CharacterBotInfo.Targets.Position, Room);
-    }
-};
-VORLAN_DESCRIBE(IsPatrolPointBehindSomebody, (HFSMDecision), (Room))
 
 struct EnemyInRange : HFSMDecision {
     AIParamFP Range = Fixed(1);
@@ -176,6 +177,7 @@ void RegisterTargetNodes() {
     AddAction<DetermineSpawningEnemy>("DetermineSpawningEnemy");
     AddAction<ChoosePatrolPoint>("GetRandomPatrolPoint");
     AddAction<ResetPatrolPoint>("ResetPatrolPoint");
+    AddDecision<IsPatrolPointBehindSomebody>("IsPatrolPointBehindSomebody");
     AddDecision<IsThereAnValidOpponent>("IsThereAnValidOpponent");
     AddDecision<HasOnlyRespawningOpponents>("HasOnlyRespawningOpponents");
     AddDecision<IsDead>("IsDeadDecision");
@@ -185,9 +187,9 @@ void RegisterTargetNodes() {
     AddDecision<HasSwallowedSomebody>("HasSwallowedSomebody");
     AddDecision<IsInKnockback>("IsInKnockback");
     AddNode<MoveTowardsTarget>("MoveTowardsTarget");
+    AddAction<FaceOpponent>("FaceOpponent");
     AddNode<SetIsMovingTowardsTarget>("SetIsMovingTowardsTarget");
     AddNode<TargetReachedDecision>("TargetReachedDecision");
-    AddNode<IsPatrolPointBehindSomebody>("IsPatrolPointBehindSomebody");
     AddNode<EnemyInRange>("EnemyInRange");
     AddNode<IsCloseEnoughToOpponentOnVerticalAxis>("IsCloseEnoughToOpponentOnVerticalAxis");
     AddNode<IsInState>("IsInState");
