@@ -153,7 +153,7 @@ void GameManager::SendAfterMatchEvent() const {
 }
 
 // After the match itself a video may be due, and winners are asked how they like the game. Friends meet after it, also with who
-// has lost his line and can't come back into it.
+// has lost his line.
 void GameManager::LeaveMatch(bool isHisWish) {
     VorlanManager::IsPaused = false;
     MatchManager* match = MatchManager::Instance();
@@ -171,7 +171,7 @@ void GameManager::LeaveMatch(bool isHisWish) {
         if (hasWon && !isWatching && !root.showStorePopup) root.showRatingBox = true;
     }
     const Room* room = PhotonExtensionMethods::Realtime().CurrentRoom();
-    const bool meetsFriends = match->HasEnded() || match->IsMovingToRematch() || (!isHisWish && match->HasNoWayBack());
+    const bool meetsFriends = match->HasEnded() || match->IsMovingToRematch() || !isHisWish;
     if (room && meetsFriends && !MatchManager::LocalGame()) match->MeetAgain(*room);
     else match->OnCancelSearching();
 }

@@ -86,10 +86,6 @@ bool MatchManager::MainGameStarted() const {
 
 bool MatchManager::IsWarmingUp() const { return IsMatchMaking() && !MainGameStarted() && GameManager::SimRunning(); }
 
-bool MatchManager::HasNoWayBack() const {
-    return (phase == MatchPhase::Entering || GameRunning()) && !LeadsWayBackHere();
-}
-
 bool MatchManager::IsBetweenRooms() const { return rematch.IsMoving() && !Realtime().InRoom(); }
 
 bool MatchManager::RankedEloGrant() const {

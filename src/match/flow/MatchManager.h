@@ -79,7 +79,6 @@ public:
     bool IsLeaving() const { return phase == MatchPhase::Leaving; }
     bool IsBusy() const { return phase != MatchPhase::None || wayToFriend.IsRunning(); }  // also on the way to any room
     bool SnapshotLoading() const { return phase == MatchPhase::Returning; }
-    bool HasNoWayBack() const;  // into a match that hasn't begun for him yet, or in which he is out
     bool IsMovingToRematch() const { return rematch.IsMoving(); }
     bool IsBetweenRooms() const;  // on that way
     bool IsRankedMatch() const { return roomType == RoomTypes::RankedMatch; }
@@ -131,6 +130,7 @@ public:
     // --- Back into the last match, in MatchManagerSnapshot.cpp ---
     bool RejoinRoomFound() const { return rejoin.RoomFound(); }
     bool MayRejoin() const { return rejoin.MayBeDue(); }
+    bool LeadsWayBackTo(const std::string& room) const;          // into a match there that he has left
     bool MayReturnBy(const std::string& joinRoomMessage) const;  // a friend plays on in the match that he has left
     void RejoinLastMatch();
     void ForgetWayBack();  // he gives this match up for good
@@ -242,7 +242,6 @@ private:
 
     // Back into a match that runs
     void RememberMatch(const std::string& guid);
-    bool LeadsWayBackTo(const std::string& room) const;
     bool LeadsWayBackHere() const { return LeadsWayBackTo(roomName); }  // and not into another one
     void OnRejoinFailed();
     bool JoinRoomSnapshot();  // whether the room that was entered plays already

@@ -250,17 +250,20 @@ static void TellWhoHasLeft() {
     }
 }
 
+static bool MayFightOn(const Room& last) { return MatchManager::Instance()->LeadsWayBackTo(last.Name); }
+
 void LobbyManager::MeetAgain(Room last, CloudRegionCode itsRegion) { Begin(CRMeetAgain(std::move(last), itsRegion)); }
 
 Routine LobbyManager::CRMeetAgain(Room last, CloudRegionCode itsRegion) {
-    SetShown(joiningRoomPanel, HasLineTo(itsRegion));
+    const auto mayGoOn = [=] { return HasLineTo(itsRegion) && !MayFightOn(last); };
+    SetShown(joiningRoomPanel, mayGoOn());
     co_await Until([] { return !MatchManager::Instance()->IsLeaving(); });
-    if (HasLineTo(itsRegion)) {
+    if (mayGoOn()) {
         co_await UntilOrAfter(roomTimeout, HasAnswered);  // he may still be on his way out of the last one
         co_await CREnterNextRoom(last);
     }
     HidePanels();
-    if (!HasLineTo(itsRegion)) co_await CRComeBack(itsRegion, [=, this] { return CREnterNextRoom(last); });
+    if (!mayGoOn()) co_await CRComeBack(last, itsRegion, &LobbyManager::CREnterNextRoom);
 }
 
 // The player as he was in his last match, unless he has only watched.
@@ -314,15 +317,13 @@ static const Room* RoomOfFriends() {
 // on his way into the arena by then meets them after their match.
 void LobbyManager::OnConnectionFail() {
     const RoomClient& client = Realtime();
-    const MatchManager& match = *MatchManager::Instance();
     const bool isHere = GetUserId(client.LocalPlayer()) == PlayFabAccount::Instance().PlayFabId;
     const bool wantsToStay = isHere && client.ConnectedAndReady() && !client.IsReplaced();
     if (!wantsToStay || !client.InRoom()) return;
     const Room& room = *client.CurrentRoom();
     const bool isNextKnown = !GetNextRoomName(&room).empty() && !MatchManager::LocalGame();
-    if (RoomOfFriends()) Begin(CRComeBack(room, client.CurrentRegion()));
-    else if (match.HasNoWayBack() && isNextKnown)
-        Begin(CRComeBack(client.CurrentRegion(), [last = room, this] { return CREnterNextRoom(last); }));
+    if (RoomOfFriends()) Begin(CRComeBack(room, client.CurrentRegion(), &LobbyManager::CREnterAgain));
+    else if (isNextKnown) Begin(CRComeBack(room, client.CurrentRegion(), &LobbyManager::CREnterNextRoom));
 }
 
 // Whoever is alone leaves his room when his device sleeps, unless he goes on elsewhere. He may only have told a friend of it.
@@ -331,7 +332,8 @@ void LobbyManager::OnPause(bool paused) {
     const Room* room = RoomOfFriends();
     const bool isAlone = !client.OfflineMode() && client.OtherPlayers().empty();
     const bool leavesForThat = client.ConnectedAndReady() || MatchManager::Instance()->IsLeaving();
-    if (paused && room && isAlone && leavesForThat) Begin(CRComeBack(*room, client.CurrentRegion()));
+    if (paused && room && isAlone && leavesForThat)
+        Begin(CRComeBack(*room, client.CurrentRegion(), &LobbyManager::CREnterAgain));
 }
 
 // A line that only ends may come back, so his friends would wait with the room for him.
@@ -345,14 +347,12 @@ static bool IsAtHome() {
 }
 static bool LooksForNothingElse() { return IsAtHome() && !MenuManager::Instance()->IsPopupOpen(); }
 
-Routine LobbyManager::CRComeBack(Room lost, CloudRegionCode itsRegion) {
-    return CRComeBack(itsRegion, [=, this] { return CRMakeOrJoinRoom(lost.Name, OptionsLike(lost)); });
-}
+Routine LobbyManager::CREnterAgain(Room lost) { return CRMakeOrJoinRoom(lost.Name, OptionsLike(lost)); }
 
 // Those who were with him may have lost theirs too. Whoever has turned to something else meanwhile isn't called away from it,
 // nor is somebody else who is here by then, and Home is his until there is a line. The first try may come before anybody knows
-// that the server is gone.
-Routine LobbyManager::CRComeBack(CloudRegionCode itsRegion, std::function<Routine()> enter) {
+// that the server is gone. As long as he may fight on in the match that he has lost, he isn't taken anywhere else.
+Routine LobbyManager::CRComeBack(Room lost, CloudRegionCode itsRegion, Routine (LobbyManager::*enter)(Room)) {
     constexpr float Patience = 180, Pause = 2;  // of the others, and between two tries
     const auto hasLine = [] { return VorlanManager::HasInternet() && PlayFabManager::Instance()->LoggedIn(); };
     const auto isWanted = [player = PlayFabAccount::Instance().PlayFabId] {
@@ -366,9 +366,11 @@ Routine LobbyManager::CRComeBack(CloudRegionCode itsRegion, std::function<Routin
         if (!hasLine() || !isWanted()) co_return;
         co_await CRReachRooms(Company::People, itsRegion, LineUse::Return, isWanted);
         if (Realtime().IsReplaced()) co_return MatchManager::TellWhyLineEnded();
-        if (Realtime().ConnectedAndReady() && isWanted()) {
+        const auto isReady = [=] { return Realtime().ConnectedAndReady() && isWanted(); };
+        co_await Until([=, this] { return !isReady() || !MayFightOn(lost) || Time().unscaledElapsed >= end; });
+        if (isReady() && !MayFightOn(lost)) {
             SetShown(joiningRoomPanel, true);
-            co_await enter();
+            co_await (this->*enter)(lost);
             HidePanels();
             if (Realtime().Connected()) co_return;
         }

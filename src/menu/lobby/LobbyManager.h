@@ -66,8 +66,8 @@ private:
     Routine CRMakeOrJoinRoom(std::string name, RoomOptions options);
     Routine CRMeetAgain(Room last, CloudRegionCode itsRegion);
     Routine CREnterNextRoom(Room last);
-    Routine CRComeBack(CloudRegionCode itsRegion, std::function<Routine()> enter);
-    Routine CRComeBack(Room lost, CloudRegionCode itsRegion);
+    Routine CREnterAgain(Room lost);
+    Routine CRComeBack(Room lost, CloudRegionCode itsRegion, Routine (LobbyManager::*enter)(Room));
     Routine CRTakeSeat(const Room& last);
     Routine CRJoinRoom(std::string roomName, Action success, Action failure, bool watches);
 

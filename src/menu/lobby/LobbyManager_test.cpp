@@ -218,6 +218,21 @@ TEST_F(LobbyManagerTest, WhoeverHasNoLineAfterAMatchFindsHisFriendInTheirNextRoo
     EXPECT_EQ(own.CurrentRoom()->PlayerCount, 2);
 }
 
+// At Home he is offered his place until then, and gets to it without being led anywhere else.
+TEST_F(LobbyManagerTest, WhoeverHasLostHisLineInAMatchFindsHisFriendInTheirNextRoomOnceItIsOver) {
+    const RoomClient& own = RealtimeServices::Current().rooms;
+    FrameSetup& memory = NewObject("Memory").AddComponent<FrameSetup>();
+    memory.FrameData() = LastMatch();
+    OpenRoom("next");
+    LobbyManager::Instance()->MeetAgain(Last, CloudRegionCode::eu);
+    Wait(30);
+    EXPECT_FALSE(own.InRoom());
+    memory.ResetFrameData();
+    Wait(3);
+    ASSERT_TRUE(own.InRoom());
+    EXPECT_EQ(own.CurrentRoom()->Name, "next");
+}
+
 TEST_F(LobbyManagerTest, WhoeverComesWhenHisFriendsHaveBegunHasARoomOfHisOwn) {
     RoomClient& own = RealtimeServices::Current().rooms;
     OpenRoom("next").SetOpen(false);
