@@ -363,10 +363,10 @@ TEST_F(TunnelTest, WhoeverHasWatchedTakesNobodysSeatInTheRematch) {
     EXPECT_TRUE(PhotonExtensionMethods::IsSpectator(eve.client.LocalPlayer()));
 }
 
-// Either it hasn't begun for him, or he is out.
+// Whether it has begun for him or not.
 struct LostLineTest : TunnelTest, testing::WithParamInterface<MatchPhase> {};
 
-TEST_P(LostLineTest, WhoeverHasNoWayBackIntoAMatchMeetsHisFriendsAfterIt) {
+TEST_P(LostLineTest, WhoeverLosesHisLineMeetsHisFriendsAfterTheirMatch) {
     match->phase = GetParam();
     LoseLine();
     EXPECT_TRUE(match->IsLeaving());
