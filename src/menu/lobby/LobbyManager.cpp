@@ -266,6 +266,13 @@ Routine LobbyManager::CRMeetAgain(Room last, CloudRegionCode itsRegion) {
     if (!mayGoOn()) co_await CRComeBack(last, itsRegion, &LobbyManager::CREnterNextRoom);
 }
 
+void LobbyManager::RejoinLastMatch() {
+    MatchManager& match = *MatchManager::Instance();
+    match.RejoinLastMatch();
+    if (match.SnapshotLoading() && lostRoom && MayFightOn(*lostRoom))
+        Begin(CRComeBack(*lostRoom, match.roomRegion, &LobbyManager::CREnterNextRoom));
+}
+
 // The player as he was in his last match, unless he has only watched.
 static const RoomMember* FindFighter(const Room& last) {
     const RoomMember* player = FindPlayer(last, GetUserId(Realtime().LocalPlayer()));
@@ -359,6 +366,7 @@ Routine LobbyManager::CRComeBack(Room lost, CloudRegionCode itsRegion, Routine (
         return player == PlayFabAccount::Instance().PlayFabId && LooksForNothingElse();
     };
     const double end = Time().unscaledElapsed + Patience;
+    lostRoom = lost;
     co_await UntilOrAfter(Patience, LooksForNothingElse);
     while (Time().unscaledElapsed < end) {
         co_await Until(

@@ -233,6 +233,19 @@ TEST_F(LobbyManagerTest, WhoeverHasLostHisLineInAMatchFindsHisFriendInTheirNextR
     EXPECT_EQ(own.CurrentRoom()->Name, "next");
 }
 
+// He reads that he is too late, and would stay at Home.
+TEST_F(LobbyManagerTest, WhoeverIsTooLateForTheMatchThatHeHasLostFindsHisFriendInTheirNextRoom) {
+    const RoomClient& own = RealtimeServices::Current().rooms;
+    NewObject("Memory").AddComponent<FrameSetup>().FrameData() = LastMatch();
+    OpenRoom("next");
+    LobbyManager::Instance()->MeetAgain(Last, CloudRegionCode::eu);
+    Wait(3);
+    LobbyManager::Instance()->RejoinLastMatch();
+    Wait(10);
+    ASSERT_TRUE(own.InRoom());
+    EXPECT_EQ(own.CurrentRoom()->Name, "next");
+}
+
 TEST_F(LobbyManagerTest, WhoeverComesWhenHisFriendsHaveBegunHasARoomOfHisOwn) {
     RoomClient& own = RealtimeServices::Current().rooms;
     OpenRoom("next").SetOpen(false);
