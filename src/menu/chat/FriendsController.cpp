@@ -143,7 +143,7 @@ void FriendsController::Act(const std::string& action, const std::string& friend
     else if (action == "invited" || action == "coming" || action == "here") ShowRoom();
     else if (action == "begins") WatchSoon(friendId);
     else if (action == "profile") OnOpenProfile.Call(friendId);
-    else if (MatchManager::Instance()->MayReturnBy(status.message.Message)) MatchManager::Instance()->RejoinLastMatch();
+    else if (MatchManager::Instance()->MayReturnBy(status.message.Message)) LobbyManager::Instance()->RejoinLastMatch();
     else if (action == "join") MatchManager::Instance()->StartRoutine(CRMeet(friendId));  // from a chat as well
     else if (action == "watch") Follow(friendId, status, true);
 }

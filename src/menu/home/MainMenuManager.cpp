@@ -125,6 +125,6 @@ void MainMenuManager::OnQuickClick() {
 
 bool MainMenuManager::IsDue() const { return MatchManager::Instance()->MayRejoin(); }
 
-void MainMenuManager::OnReconnectClick() { MatchManager::Instance()->RejoinLastMatch(); }
+void MainMenuManager::OnReconnectClick() { LobbyManager::Instance()->RejoinLastMatch(); }
 
 }  // namespace vorlan

@@ -266,6 +266,13 @@ Routine LobbyManager::CRMeetAgain(Room last, CloudRegionCode itsRegion) {
     if (!mayGoOn()) co_await CRComeBack(last, itsRegion, &LobbyManager::CREnterNextRoom);
 }
 
+void LobbyManager::RejoinLastMatch() {
+    MatchManager& match = *MatchManager::Instance();
+    match.RejoinLastMatch();
+    if (match.SnapshotLoading() && lostRoom && MayFightOn(*lostRoom))
+        Begin(CRComeBack(*lostRoom, match.roomRegion, &LobbyManager::CREnterNextRoom));
+}
+
 // The player as he was in his last match, unless he has only watched.
 static const RoomMember* FindFighter(const Room& last) {
     const RoomMember* player = FindPlayer(last, GetUserId(Realtime().LocalPlayer()));
@@ -351,7 +358,8 @@ Routine LobbyManager::CREnterAgain(Room lost) { return CRMakeOrJoinRoom(lost.Nam
 
 // Those who were with him may have lost theirs too. Whoever has turned to something else meanwhile isn't called away from it,
 // nor is somebody else who is here by then, and Home is his until there is a line. The first try may come before anybody knows
-// that the server is gone. As long as he may fight on in the match that he has lost, he isn't taken anywhere else.
+// that the server is gone. As long as he may fight on in the match that he has lost, he isn't taken anywhere else, and looks at
+// other pages only to pass the time.
 Routine LobbyManager::CRComeBack(Room lost, CloudRegionCode itsRegion, Routine (LobbyManager::*enter)(Room)) {
     constexpr float Patience = 180, Pause = 2;  // of the others, and between two tries
     const auto hasLine = [] { return VorlanManager::HasInternet() && PlayFabManager::Instance()->LoggedIn(); };
@@ -359,10 +367,14 @@ Routine LobbyManager::CRComeBack(Room lost, CloudRegionCode itsRegion, Routine (
         return player == PlayFabAccount::Instance().PlayFabId && LooksForNothingElse();
     };
     const double end = Time().unscaledElapsed + Patience;
+    const bool mayLookRound = MayFightOn(lost);
+    lostRoom = lost;
     co_await UntilOrAfter(Patience, LooksForNothingElse);
     while (Time().unscaledElapsed < end) {
-        co_await Until(
-            [=, this] { return !IsAtHome() || (hasLine() && LooksForNothingElse()) || Time().unscaledElapsed >= end; });
+        co_await Until([=, this] {
+            const bool hasTurnedAway = !IsAtHome() && !mayLookRound;
+            return hasTurnedAway || (hasLine() && LooksForNothingElse()) || Time().unscaledElapsed >= end;
+        });
         if (!hasLine() || !isWanted()) co_return;
         co_await CRReachRooms(Company::People, itsRegion, LineUse::Return, isWanted);
         if (Realtime().IsReplaced()) co_return MatchManager::TellWhyLineEnded();

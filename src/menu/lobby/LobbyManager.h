@@ -36,6 +36,8 @@ public:
     static bool MayOpenRoom();  // if not, he is told why
     // For friends who come out of a match: the first one makes their next room, and the others find it there.
     void MeetAgain(Room last, CloudRegionCode itsRegion);
+    // Back into the fight, or to them when that is over or his line breaks on the way.
+    void RejoinLastMatch();
     void SwitchToRegion(CloudRegionCode region, Action callback);  // the player's choice from now on
     // To fight here alone, in the room that opens with the next arena he chooses, maybe only to train.
     void OnCreateLobbyOffline(bool trainingMode);
@@ -73,6 +75,7 @@ private:
 
     Subscription news, mindChanged;
     RoutineHandle running;
+    std::optional<Room> lostRoom;  // to which he wanted to come back last
     Action onLeftRoomCallback;
     bool silentDisconnect = false;
     bool awaitsLine = false;

@@ -233,6 +233,38 @@ TEST_F(LobbyManagerTest, WhoeverHasLostHisLineInAMatchFindsHisFriendInTheirNextR
     EXPECT_EQ(own.CurrentRoom()->Name, "next");
 }
 
+// Until then he may look round, and isn't called away.
+TEST_F(LobbyManagerTest, WhoeverLooksRoundWhileHisMatchGoesOnWithoutHimFindsHisFriendAfterwards) {
+    const RoomClient& own = RealtimeServices::Current().rooms;
+    FrameSetup& memory = NewObject("Memory").AddComponent<FrameSetup>();
+    memory.FrameData() = LastMatch();
+    OpenRoom("next");
+    LobbyManager::Instance()->MeetAgain(Last, CloudRegionCode::eu);
+    Wait(5);
+    menu->Find("Home")->SetActive(false);
+    Wait(5);
+    memory.ResetFrameData();
+    Wait(5);
+    EXPECT_FALSE(own.InRoom());
+    menu->Find("Home")->SetActive(true);
+    Wait(3);
+    ASSERT_TRUE(own.InRoom());
+    EXPECT_EQ(own.CurrentRoom()->Name, "next");
+}
+
+// He reads that he is too late, and would stay at Home.
+TEST_F(LobbyManagerTest, WhoeverIsTooLateForTheMatchThatHeHasLostFindsHisFriendInTheirNextRoom) {
+    const RoomClient& own = RealtimeServices::Current().rooms;
+    NewObject("Memory").AddComponent<FrameSetup>().FrameData() = LastMatch();
+    OpenRoom("next");
+    LobbyManager::Instance()->MeetAgain(Last, CloudRegionCode::eu);
+    Wait(3);
+    LobbyManager::Instance()->RejoinLastMatch();
+    Wait(10);
+    ASSERT_TRUE(own.InRoom());
+    EXPECT_EQ(own.CurrentRoom()->Name, "next");
+}
+
 TEST_F(LobbyManagerTest, WhoeverComesWhenHisFriendsHaveBegunHasARoomOfHisOwn) {
     RoomClient& own = RealtimeServices::Current().rooms;
     OpenRoom("next").SetOpen(false);
