@@ -5,6 +5,7 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/platform/Preferences.h"
+#include "match/flow/FrameSetup.h"
 #include "match/flow/MatchManager.h"
 #include "match/flow/UntilOrAfter.h"
 #include "menu/lobby/PlayerIntroduction.h"
@@ -270,7 +271,7 @@ void LobbyManager::RejoinLastMatch() {
     MatchManager& match = *MatchManager::Instance();
     match.RejoinLastMatch();
     if (match.SnapshotLoading() && lostRoom && MayFightOn(*lostRoom))
-        Begin(CRComeBack(*lostRoom, match.roomRegion, &LobbyManager::CREnterNextRoom));
+        Begin(CRComeBack(*lostRoom, FrameSetup::Instance()->FrameData().Region, &LobbyManager::CREnterNextRoom));
 }
 
 // The player as he was in his last match, unless he has only watched.
