@@ -3,8 +3,10 @@
 #include "base/Log.h"
 #include "base/Time.h"
 #include "net/LineTrouble.h"
+#include "net/LongestPacket.h"
 
 #include <enet/time.h>
+#include <netinet/in.h>
 
 #include <algorithm>
 #include <atomic>
@@ -20,11 +22,25 @@ namespace vorlan {
 
 constexpr size_t MaxMessageBytes = 128 * 1024;
 constexpr size_t MaxWaitingBytes = 1024 * 1024;
-constexpr size_t MaxUnsentBytes = 4 * 1024 * 1024;  // to one that takes in less than he is sent
-constexpr uint32_t Silence = 10'000;                // ms after which the other end counts as gone
-constexpr uint32_t LongestWayIn = 7'000;            // ms for the first answer
-constexpr uint32_t BetweenCensuses = 1'000;         // ms
-constexpr size_t FreePlaces = 256;                  // ENet takes in no more messages at once
+constexpr size_t MaxUnsentBytes = 4 * 1024 * 1024;    // to one that takes in less than he is sent
+constexpr uint32_t Silence = 10'000;                  // ms after which the other end counts as gone
+constexpr uint32_t LongestWayIn = 7'000;              // ms for the first answer
+constexpr uint32_t BetweenCensuses = 1'000;           // ms
+constexpr size_t FreePlaces = 256;                    // ENet takes in no more messages at once
+constexpr uint32_t PacketBytes = LongestPacket - 28;  // the heads of IP and UDP take the rest
+
+// Whoever calls says how long packets to him and from him may be, and ENet agrees. Older games want longer ones.
+static int ShortenPackets(ENetHost* host, ENetEvent*) {
+    struct Call {
+        ENetProtocolHeader Header;
+        ENetProtocolConnect Connect;
+    };
+    auto* call = reinterpret_cast<Call*>(host->receivedData);
+    constexpr uint16_t FromNobodyYet = uint16_t(ENET_PROTOCOL_MAXIMUM_PEER_ID) | ENET_PROTOCOL_HEADER_FLAG_SENT_TIME;
+    if (host->receivedDataLength >= sizeof(Call) && ntohs(call->Header.peerID) == FromNobodyYet)
+        call->Connect.mtu = htonl(PacketBytes);
+    return 0;
+}
 
 static ENetHost* Open(const std::string& address, uint16_t port, size_t peerCount) {
     static const int started = enet_initialize();
@@ -34,6 +50,9 @@ static ENetHost* Open(const std::string& address, uint16_t port, size_t peerCoun
         throw std::runtime_error("This machine has no address " + address + ".");
     ENetHost* host = enet_host_create(&local, peerCount, 2, 0, 0);
     if (!host) throw std::runtime_error("Port " + std::to_string(port) + " can't be opened.");
+    for (ENetPeer& peer : std::span(host->peers, host->peerCount)) peer.mtu = PacketBytes;
+    host->mtu = PacketBytes;  // of whoever takes their places
+    host->intercept = ShortenPackets;
     host->maximumPacketSize = MaxMessageBytes;
     host->maximumWaitingData = MaxWaitingBytes;
     return host;
