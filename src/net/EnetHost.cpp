@@ -6,7 +6,9 @@
 #include "net/LongestPacket.h"
 
 #include <enet/time.h>
+#include <netdb.h>
 #include <netinet/in.h>
+#include <sys/socket.h>
 
 #include <algorithm>
 #include <atomic>
@@ -68,13 +70,18 @@ EnetHost::~EnetHost() {
     enet_host_destroy(host);
 }
 
-std::optional<ENetAddress> EnetHost::Find(const std::string& place) {
-    ENetAddress address{};
-    const size_t colon = place.rfind(':');
-    if (colon == place.npos) return std::nullopt;
-    std::from_chars(place.data() + colon + 1, place.data() + place.size(), address.port);
-    if (address.port == 0 || enet_address_set_host(&address, place.substr(0, colon).c_str()) != 0) return std::nullopt;
-    return address;
+std::vector<ENetAddress> EnetHost::Find(const std::string& place) {
+    const size_t colon = std::min(place.rfind(':'), place.size());
+    uint16_t port = 0;
+    std::from_chars(place.data() + std::min(colon + 1, place.size()), place.data() + place.size(), port);
+    const addrinfo wanted{.ai_family = AF_INET, .ai_socktype = SOCK_DGRAM};
+    addrinfo* first = nullptr;
+    if (port == 0 || getaddrinfo(place.substr(0, colon).c_str(), nullptr, &wanted, &first) != 0) return {};
+    std::vector<ENetAddress> addresses;
+    for (const addrinfo* each = first; each; each = each->ai_next)
+        addresses.push_back({reinterpret_cast<const sockaddr_in*>(each->ai_addr)->sin_addr.s_addr, port});
+    freeaddrinfo(first);
+    return addresses;
 }
 
 ENetPeer* EnetHost::Connect(const ENetAddress& address, uint32_t service) {

@@ -8,6 +8,8 @@
 #include <gtest/gtest.h>
 
 #include <arpa/inet.h>
+#include <dlfcn.h>
+#include <netdb.h>
 #include <sys/socket.h>
 #include <sys/syscall.h>
 #include <sys/time.h>
@@ -38,6 +40,14 @@ extern "C" ssize_t sendmsg(int socket, const msghdr* message, int flags) {
     for (size_t i = 0; i < message->msg_iovlen; ++i) bytes += message->msg_iov[i].iov_len;
     longestPacket = std::max(longestPacket.load(), bytes);
     return syscall(SYS_sendmsg, socket, message, flags);
+}
+
+// This name has two addresses, and nobody is at the first.
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* wanted, addrinfo** found) {
+    static const auto ask = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    if (!name || std::string_view(name) != "two.test") return ask(name, service, wanted, found);
+    ask("127.0.0.99", service, wanted, found);
+    return ask("127.0.0.1", service, wanted, &(*found)->ai_next);
 }
 
 namespace {
@@ -321,6 +331,16 @@ TEST_F(GameServerTest, NobodySendsPacketsThatSomeLinesLose) {
     EXPECT_TRUE(WaitFor([&] { return older.Work(), echo.Count() == 1; })) << "he says what no game says";
     EXPECT_GT(longestPacket, 900);
     EXPECT_LE(longestPacket + 28, 1000) << "with the heads of IP and UDP";
+}
+
+TEST_F(GameServerTest, IsFoundWhenTheFirstAddressOfItsNameIsDead) {
+    const auto begun = std::chrono::steady_clock::now();
+    for (int visit = 0; visit < 2; ++visit) {
+        auto guest = network.Connect("two.test:" + std::to_string(Port), 7, {"guest:", Key});
+        guest->Send({Channel::Ordered, {'!'}});
+        EXPECT_EQ(Hear(*guest), "guest:!");
+    }
+    EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(7)) << "as long as it waits for an answer";
 }
 
 TEST_F(GameServerTest, KeepsItsGuestsWhenSomebodySetsTheMachinesClock) {
