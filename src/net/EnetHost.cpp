@@ -12,13 +12,55 @@
 
 #include <algorithm>
 #include <atomic>
+#include <cerrno>
 #include <charconv>
+#include <cstring>
 #include <stdexcept>
+#include <unordered_map>
 
 // ENet's own clock is the machine's, and whoever sets that would cut all lines. The library finds these in its place.
 static std::atomic<enet_uint32> clockAhead = 0;
 extern "C" enet_uint32 enet_time_get() { return enet_uint32(vorlan::TimeSinceBoot().count()) + clockAhead; }
 extern "C" void enet_time_set(enet_uint32 time) { clockAhead += time - enet_time_get(); }
+
+// A server may have several addresses, as with cable and Wi-Fi, and callers only hear what comes from the one that they have
+// asked. ENet leaves it to the system, so the library finds these in place of its own, too.
+static thread_local std::unordered_map<uint64_t, in_addr> askedAddresses;  // by caller
+constexpr size_t MostAskedAddresses = 10'000;  // then all are forgotten. Whoever is still there calls again at once
+
+static uint64_t NumberOf(const ENetAddress& caller) { return uint64_t(caller.host) << 16 | caller.port; }
+
+extern "C" int enet_socket_receive(ENetSocket socket, ENetAddress* caller, ENetBuffer* buffers, size_t count) {
+    sockaddr_in from{};
+    alignas(cmsghdr) char notes[CMSG_SPACE(sizeof(in_pktinfo))];
+    msghdr message{&from, sizeof from, reinterpret_cast<iovec*>(buffers), count, notes, sizeof notes, 0};
+    const ssize_t length = recvmsg(socket, &message, 0);
+    if (length < 0) return errno == EWOULDBLOCK ? 0 : -1;
+    *caller = {from.sin_addr.s_addr, ntohs(from.sin_port)};
+    if (const cmsghdr* note = CMSG_FIRSTHDR(&message)) {
+        in_pktinfo way{};
+        std::memcpy(&way, CMSG_DATA(note), sizeof way);
+        if (askedAddresses.size() >= MostAskedAddresses) askedAddresses.clear();
+        askedAddresses[NumberOf(*caller)] = way.ipi_spec_dst;
+    }
+    return int(length);
+}
+
+extern "C" int enet_socket_send(ENetSocket socket, const ENetAddress* caller, const ENetBuffer* buffers, size_t count) {
+    sockaddr_in to{.sin_family = AF_INET, .sin_port = htons(caller->port), .sin_addr = {caller->host}, .sin_zero = {}};
+    alignas(cmsghdr) char notes[CMSG_SPACE(sizeof(in_pktinfo))] = {};
+    msghdr message{&to, sizeof to, reinterpret_cast<iovec*>(const_cast<ENetBuffer*>(buffers)), count, nullptr, 0, 0};
+    if (const auto asked = askedAddresses.find(NumberOf(*caller)); asked != askedAddresses.end()) {
+        message.msg_control = notes;
+        message.msg_controllen = sizeof notes;
+        cmsghdr* note = CMSG_FIRSTHDR(&message);
+        *note = {.cmsg_len = CMSG_LEN(sizeof(in_pktinfo)), .cmsg_level = IPPROTO_IP, .cmsg_type = IP_PKTINFO};
+        const in_pktinfo way{.ipi_ifindex = 0, .ipi_spec_dst = asked->second, .ipi_addr = {}};
+        std::memcpy(CMSG_DATA(note), &way, sizeof way);
+    }
+    // What finds no way is lost, as on any line. ENet would take an error for its own, and leave everybody else waiting.
+    return int(std::max<ssize_t>(0, sendmsg(socket, &message, MSG_NOSIGNAL)));
+}
 
 namespace vorlan {
 
@@ -52,6 +94,8 @@ static ENetHost* Open(const std::string& address, uint16_t port, size_t peerCoun
         throw std::runtime_error("This machine has no address " + address + ".");
     ENetHost* host = enet_host_create(&local, peerCount, 2, 0, 0);
     if (!host) throw std::runtime_error("Port " + std::to_string(port) + " can't be opened.");
+    const int isServer = port != 0;  // a device may move to another network, and its address with it
+    setsockopt(host->socket, IPPROTO_IP, IP_PKTINFO, &isServer, sizeof isServer);
     for (ENetPeer& peer : std::span(host->peers, host->peerCount)) peer.mtu = PacketBytes;
     host->mtu = PacketBytes;  // of whoever takes their places
     host->intercept = ShortenPackets;

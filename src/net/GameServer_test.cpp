@@ -343,6 +343,16 @@ TEST_F(GameServerTest, IsFoundWhenTheFirstAddressOfItsNameIsDead) {
     EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(7)) << "as long as it waits for an answer";
 }
 
+TEST_F(GameServerTest, AnswersFromTheAddressThatWasAsked) {
+    const GameServer everywhere({.Port = uint16_t(Port + 2)}, {{7, &echo}},
+        [](std::string_view pass) { return GameServer::Guest{std::string(pass), Key}; });
+    for (const std::string address : {"127.0.0.1:", "127.0.0.2:"}) {
+        auto guest = network.Connect(address + std::to_string(Port + 2), 7, {"guest:", Key});
+        guest->Send({Channel::Ordered, {'!'}});
+        EXPECT_EQ(Hear(*guest), "guest:!") << address;
+    }
+}
+
 TEST_F(GameServerTest, KeepsItsGuestsWhenSomebodySetsTheMachinesClock) {
     auto guest = Connect("guest:");
     for (int hours : {0, 1, -1, 0}) {
