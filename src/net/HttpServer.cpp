@@ -67,12 +67,16 @@ struct HttpServer::Listener {
         workers.join();
     }
 
+    // At all addresses. Some machines have those of IPv6 turned off, and some want them to have ports of their own.
     void Listen() {
-        acceptor.open(tcp::v6());
+        boost::system::error_code hasNone;
+        acceptor.open(tcp::v6(), hasNone);
+        if (hasNone) acceptor.open(tcp::v4());
+        else acceptor.set_option(asio::ip::v6_only(false));
         acceptor.set_option(tcp::acceptor::reuse_address(true));
         const int mostAtOnce = LongestPacket - 40;  // both ways; the heads of IP and TCP take the rest
         setsockopt(acceptor.native_handle(), IPPROTO_TCP, TCP_MAXSEG, &mostAtOnce, sizeof mostAtOnce);
-        acceptor.bind({tcp::v6(), options.Port});
+        acceptor.bind({hasNone ? tcp::v4() : tcp::v6(), options.Port});
         acceptor.listen();
     }
 
