@@ -30,6 +30,7 @@ struct LinkState {
     std::mutex Mutex;  // for what follows
     std::deque<GameMessage> Outgoing, Incoming;
     GameConnection::State State = GameConnection::State::Connecting;
+    bool IsCutOff = false;
     bool IsAbandoned = false;  // by the game
 
     // Of the network's thread alone.
@@ -62,6 +63,10 @@ public:
     State CurrentState() const override {
         std::lock_guard lock(state->Mutex);
         return state->Incoming.empty() ? state->State : State::Open;  // what came before the end is still to be read
+    }
+    bool IsCutOff() const override {
+        std::lock_guard lock(state->Mutex);
+        return state->IsCutOff;
     }
     void Send(GameMessage message) override {
         std::lock_guard lock(state->Mutex);
@@ -143,18 +148,20 @@ private:
     }
 
     // What is silent may speak again, unless the device has gone elsewhere.
-    static void Doubt(LinkState& link) {
+    void Doubt(LinkState& link) {
         ++LineTrouble::Count;
         if (!link.Way.IsOver()) return;
         enet_peer_reset(link.Peer);
         Lose(link);
     }
 
-    static void Lose(LinkState& link) {
+    void Lose(LinkState& link, bool isUnanswered = false) {
         ++LineTrouble::Count;
         link.Peer = nullptr;
+        const auto isHeard = [](const auto& each) { return each->Peer && !EnetHost::IsSilent(*each->Peer); };
         std::lock_guard lock(link.Mutex);
         link.State = GameConnection::State::Lost;
+        link.IsCutOff = isUnanswered && std::ranges::none_of(links, isHeard);
         link.Outgoing.clear();
     }
 
@@ -182,8 +189,8 @@ private:
             if (link) Receive(*link, Channel(event.channelID), {event.packet->data, event.packet->dataLength});
             enet_packet_destroy(event.packet);
         } else if (event.type == ENET_EVENT_TYPE_DISCONNECT && link) {
-            std::erase(link->Asked, event.peer);
-            if (!TryNext(*link)) Lose(*link);
+            const bool isUnanswered = std::erase(link->Asked, event.peer) > 0;
+            if (!TryNext(*link)) Lose(*link, isUnanswered);
         }
     }
 

@@ -62,6 +62,10 @@ GameConnection::State RegionConnection::CurrentState() const {
     return !lines->IsWaiting && std::ranges::all_of(lines->All, isLost) ? State::Lost : State::Connecting;
 }
 
+bool RegionConnection::IsCutOff() const {
+    return !lines->All.empty() && std::ranges::all_of(lines->All, [](const auto& line) { return line->IsCutOff(); });
+}
+
 void RegionConnection::Send(GameMessage message) {
     if (chosen) chosen->Send(std::move(message));
     else unsent.push_back(std::move(message));
