@@ -804,6 +804,20 @@ TEST(RoomService, AMatchThatFailsHoldsUpNoOther) {
     EXPECT_THAT(log.errors, testing::HasSubstr("map::at"));
 }
 
+TEST(RoomService, HangsUpOnWhatNoGameSends) {
+    RoomService rooms;
+    const auto hears = [&](const std::vector<uint8_t>& message) {
+        const int id = rooms.Connect("a", {[](const GameMessage&) {}, [] {}});
+        EXPECT_TRUE(rooms.Receive(id, {Channel::Ordered, ToMessage(RoomRequest(request::Greet{}))}, 100));
+        return rooms.Receive(id, {Channel::Ordered, message}, 100);
+    };
+    const std::vector<uint8_t> lobby = ToMessage(RoomRequest(request::JoinLobby{"square"}));
+    EXPECT_TRUE(hears(lobby));
+    EXPECT_FALSE(hears({lobby[0]}));
+    EXPECT_FALSE(hears({}));
+    EXPECT_TRUE(hears({0xff, 1})) << "newer games say more";
+}
+
 TEST(RoomService, WhomAFaultKeepsOutOfARoomOutlivesIt) {
     RoomService rooms;
     bool isFaulty = false;

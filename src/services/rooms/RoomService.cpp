@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "base/Outlive.h"
+#include "services/VariantMessage.h"
 #include "services/rooms/RoomKeys.h"
 #include "services/rooms/RoomLimits.h"
 
@@ -62,9 +63,10 @@ bool RoomService::Receive(int id, const GameMessage& message, double now) {
     time = std::max(time, now);
     auto found = clients.find(id);
     if (found == clients.end()) return true;  // on its way when his newer line took the place of this one
-    if (!request || !IsSound(*request)) return false;
     Client& client = found->second;
     client.HeardTime = time;
+    if (IsOfNewerKind<RoomRequest>(message.bytes)) return true;
+    if (!request || !IsSound(*request)) return false;
     if (std::holds_alternative<request::Greet>(*request) == (client.Realm != nullptr)) return false;
     if (IsSearch(*request) && !client.Searches.Take(time)) return false;
     if (client.Room) client.Room->Hear(client.Actor);
