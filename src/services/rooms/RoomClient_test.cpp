@@ -663,16 +663,23 @@ TEST_F(RoomClientTest, TwoWhoGoToEachOtherMeet) {
 }
 
 // Their matches would drift apart.
-TEST_F(RoomClientTest, NobodyWithOtherContentComesIn) {
-    b.client.ContentHash = [] { return 8; };
+TEST_F(RoomClientTest, NobodyWithAnotherSimulationComesIn) {
+    a.client.Identity = [] { return sim::SimIdentity{7, "new"}; };
     a.client.CreateRoom("den", {.Properties = {{"C0", 2}}});
+    for (const sim::SimIdentity& other : {sim::SimIdentity{8, "new"}, {7, "newer"}}) {
+        b.client.Identity = [=] { return other; };
+        b.client.JoinRoom("den");
+        Step();
+        EXPECT_THAT(b.Heard(), ElementsAre("not joined"));
+        EXPECT_TRUE(b.client.HasOtherContent());
+        b.client.JoinRandomRoom({.Expected = {{"C0", 2}}});
+        Step();
+        EXPECT_THAT(b.Heard(), ElementsAre("no room"));
+    }
+    b.client.Identity = [] { return sim::SimIdentity{7, ""}; };
     b.client.JoinRoom("den");
     Step();
-    EXPECT_THAT(b.Heard(), ElementsAre("not joined"));
-    EXPECT_TRUE(b.client.HasOtherContent());
-    b.client.JoinRandomRoom({.Expected = {{"C0", 2}}});
-    Step();
-    EXPECT_THAT(b.Heard(), ElementsAre("no room"));
+    EXPECT_THAT(b.Heard(), ElementsAre("joined")) << "older games say nothing of their sources";
 }
 
 // Whoever leaves on the way into a ranked match gives nothing away, and nobody who searches takes his place.

@@ -305,9 +305,9 @@ void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     if (DoFriendsMeetBeside(client, request))
         return Fail(client, RoomFailure::Create, "His friends meet in another room.");
     auto room = std::make_unique<HostedRoom>(request, ++lastRoom, authorities);
-    if (room->IsOfStrangers() && request.Visitor.ContentHash != authorities.Rules->ContentHash())
+    if (room->IsOfStrangers() && !request.Visitor.Identity().Fits(authorities.Rules->Identity()))
         return Fail(client, RoomFailure::Create, OtherContent);
-    if (HostedRoom* other = FindRoomInstead(client, *room, request.Visitor.ContentHash))
+    if (HostedRoom* other = FindRoomInstead(client, *room, request.Visitor.Identity()))
         return Enter(client, *other, request.Visitor.Player, false);
     if (!MayLeadOn(client, request)) room->HideWayOn();
     if (!client.Realm->Exclusions.Open(*room, client.UserId, time))
@@ -345,7 +345,7 @@ void RoomService::Handle(Client& client, const request::JoinRandomRoom& request)
     if (IsLate(client)) return Fail(client, RoomFailure::JoinRandom, "He kept others waiting.");
     if (!request.Wish.Filter.empty() && !MayAsk(client))
         return Fail(client, RoomFailure::JoinRandom, "He searches all the time.");
-    if (HostedRoom* room = FindRoom(client, request.Wish, request.Visitor.ContentHash))
+    if (HostedRoom* room = FindRoom(client, request.Wish, request.Visitor.Identity()))
         return Enter(client, *room, request.Visitor.Player, false);
     client.Missing = request.Wish;
     Fail(client, RoomFailure::JoinRandom, "There is no such room.");
@@ -353,16 +353,16 @@ void RoomService::Handle(Client& client, const request::JoinRandomRoom& request)
 
 // Of those who search in the same moment each hears that there is no room, and sets out to make one. The first one does, and the
 // others meet in his. So nobody waits for somebody who may never make any.
-HostedRoom* RoomService::FindRoomInstead(Client& client, const HostedRoom& own, uint64_t contentHash) {
+HostedRoom* RoomService::FindRoomInstead(Client& client, const HostedRoom& own, const sim::SimIdentity& identity) {
     const std::optional<RoomWish> wish = std::exchange(client.Missing, {});
-    return wish && own.Suits(*wish, contentHash) ? FindRoom(client, *wish, contentHash) : nullptr;
+    return wish && own.Suits(*wish, identity) ? FindRoom(client, *wish, identity) : nullptr;
 }
 
-HostedRoom* RoomService::FindRoom(const Client& client, const RoomWish& wish, uint64_t contentHash) {
+HostedRoom* RoomService::FindRoom(const Client& client, const RoomWish& wish, const sim::SimIdentity& identity) {
     CountFilter(client, wish.Lobby, wish.Filter);
     HostedRoom* best = nullptr;
     for (const auto& [name, room] : client.Realm->Rooms) {
-        if (!room->Suits(wish, contentHash)) continue;
+        if (!room->Suits(wish, identity)) continue;
         if (client.Realm->Exclusions.IsOut(*room, client.UserId)) continue;
         const bool isBetter = !best || (wish.Order == RoomFillOrder::Fullest ? room->PlayerCount() > best->PlayerCount()
                                                                              : room->Number() < best->Number());
