@@ -39,8 +39,7 @@ void Devices::Update() {
     }
     std::erase_if(touches, [](const TouchPoint& touch) { return touch.isLetGo; });
     for (TouchPoint& touch : touches) touch.isNew = false;
-    typedText.clear();
-    keyStrokes.clear();
+    if (!isTyping) keyStrokes.clear();
     wheel = {0, 0};
     wasTyping = isTyping;
 
@@ -55,11 +54,12 @@ void Devices::Apply(const SDL_Event& event) {
         case SDL_KEYUP:
             return ApplyKey(event.key);
         case SDL_TEXTINPUT:
-            typedText += event.text.text;
-            return unfinishedText.clear();
+            return ApplyText(event.text.text);
         case SDL_TEXTEDITING:
-            unfinishedText = event.edit.text;
-            return;
+            return ApplyUnfinishedText(event.edit.text);
+        case SDL_TEXTEDITING_EXT:
+            ApplyUnfinishedText(event.editExt.text);
+            return SDL_free(event.editExt.text);
         case SDL_MOUSEMOTION:
             return MoveMouse(event.motion.x, event.motion.y);
         case SDL_MOUSEBUTTONDOWN:
@@ -109,8 +109,25 @@ void Devices::ApplyKey(const SDL_KeyboardEvent& event) {
     hasPressedKey |= isDown && !isTyping && key.scancode <= SDL_SCANCODE_UP;  // phones have a few keys of their own
     const bool onlyWrites = isTyping && lastUsed != DeviceKind::Controller;   // and points with something else
     Press(keys[key.scancode], isDown, HasKeyboard() && !onlyWrites ? DeviceKind::Keyboard : lastUsed);
-    if (isDown)
-        keyStrokes.push_back({key.scancode, (key.mod & KMOD_SHIFT) != 0, (key.mod & (KMOD_CTRL | KMOD_GUI)) != 0});
+    if (!isDown) return;
+    keyStrokes.push_back({key.scancode, (key.mod & KMOD_SHIFT) != 0, (key.mod & (KMOD_CTRL | KMOD_GUI)) != 0});
+    hasKeyEndedText = !unfinishedText.empty();
+    takenText.clear();
+}
+
+void Devices::ApplyUnfinishedText(const std::string& text) {
+    unfinishedText = text;
+    if (text.empty()) return;
+    hasKeyEndedText = false;
+    takenText.clear();
+}
+
+// An input method ends its work when Return or an arrow is pressed, but hands it over behind that key.
+void Devices::ApplyText(const std::string& text) {
+    unfinishedText.clear();
+    if (takenText.starts_with(text)) return void(takenText.erase(0, text.size()));
+    takenText.clear();
+    keyStrokes.insert(keyStrokes.end() - (hasKeyEndedText && !keyStrokes.empty()), {.text = text});
 }
 
 static constexpr const char* InWindowKey = "InWindow";
@@ -219,10 +236,33 @@ void Devices::ApplyToGame(const SDL_Event& event) {
 
 void Devices::SetTyping(bool value) {
     if (std::exchange(isTyping, value) == value) return;
+    if (!wasTyping) keyStrokes.clear();  // they have led here
     unfinishedText.clear();
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else long unfinished texts come in pieces
     if (value) SDL_StartTextInput();
     else SDL_StopTextInput();
+}
+
+std::optional<KeyStroke> Devices::TakeKeyStroke() {
+    if (keyStrokes.empty()) return {};
+    const KeyStroke next = keyStrokes.front();
+    keyStrokes.erase(keyStrokes.begin());
+    return next;
+}
+
+std::string Devices::TakeUnfinishedText() {
+    if (unfinishedText.empty()) return {};
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_ClearComposition();
+    takenText = unfinishedText;
+    return std::exchange(unfinishedText, {});
+}
+
+void Devices::ShowTypingAt(glm::vec2 place, float height) {
+    const SDL_Rect now{int(place.x), int(float(engine.screen.height) - place.y - height), 1, int(height)};
+    if (SDL_RectEquals(&now, &caret) || !SDL_WasInit(SDL_INIT_VIDEO)) return;
+    caret = now;
+    SDL_SetTextInputRect(&caret);
 }
 
 void Devices::OpenController(int device) {
