@@ -186,7 +186,7 @@ void Devices::EndTouch(int64_t finger) {
 
 void Devices::ApplyControllerButton(const SDL_ControllerButtonEvent& event) {
     const auto controller = controllers.find(event.which);
-    if (controller == controllers.end() || event.button >= SDL_CONTROLLER_BUTTON_MAX) return;
+    if (controller == controllers.end() || event.button >= SDL_CONTROLLER_BUTTON_MAX || !hasFocus) return;
     const bool isDown = event.type == SDL_CONTROLLERBUTTONDOWN;
     lastController = event.which;
     Press(controller->second.buttons[event.button], isDown, DeviceKind::Controller);
@@ -194,7 +194,7 @@ void Devices::ApplyControllerButton(const SDL_ControllerButtonEvent& event) {
 
 void Devices::ApplyControllerAxis(const SDL_ControllerAxisEvent& event) {
     const auto controller = controllers.find(event.which);
-    if (controller == controllers.end() || event.axis >= SDL_CONTROLLER_AXIS_MAX) return;
+    if (controller == controllers.end() || event.axis >= SDL_CONTROLLER_AXIS_MAX || !hasFocus) return;
     const bool pointsDown = event.axis == SDL_CONTROLLER_AXIS_LEFTY || event.axis == SDL_CONTROLLER_AXIS_RIGHTY;
     const float value = std::max(float(event.value) / 32767, -1.0f);
     controller->second.axes[event.axis] = pointsDown ? -value : value;
@@ -214,16 +214,29 @@ const GameController* Devices::LastController() const {
     return controllers.empty() ? nullptr : &controllers.begin()->second;
 }
 
+// SDL lets go of the keys by itself. All else may come to rest meanwhile without a word.
+void Devices::FollowFocus(bool isHere) {
+    hasFocus = isHere;
+    if (hasFocus) return;
+    for (auto& [id, controller] : controllers) controller = {.name = controller.name, .type = controller.type};
+    mouse = {};
+    touches.clear();
+}
+
 void Devices::ApplyToGame(const SDL_Event& event) {
     switch (event.type) {
         case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) return FollowFocus(false);
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) return FollowFocus(true);
             if (event.window.event != SDL_WINDOWEVENT_SIZE_CHANGED) return;
             engine.screen.width = event.window.data1;
             engine.screen.height = event.window.data2;
             return;
         case SDL_APP_WILLENTERBACKGROUND:
+            FollowFocus(false);
             return engine.Pause(true);
         case SDL_APP_DIDENTERFOREGROUND:
+            FollowFocus(true);
             return engine.Pause(false);
         case SDL_APP_LOWMEMORY:
             return LowMemory.Call();

@@ -72,6 +72,7 @@ public:
     const GameController* LastController() const;  // that somebody has used, or the first; none without one
     DeviceKind LastUsed() const { return lastUsed; }
     double LastPress() const { return lastPress; }  // the time when anything went down, or a stick was leant
+    bool HasFocus() const { return hasFocus; }      // the window. Without it everything rests
     bool HasKeyboard() const;
     static bool HasScreenKeyboard();  // the system shows one to whoever types
     static bool PrefersWindow();      // to the whole screen, since he has last changed that
@@ -107,6 +108,7 @@ private:
     void EndTouch(int64_t finger);
     void OpenController(int device);
     void CloseController(SDL_JoystickID id);
+    void FollowFocus(bool isHere);
 
     Engine& engine;
     Subscription eachFrame;
@@ -122,6 +124,7 @@ private:
     bool hasKeyEndedText = false;  // the last key came while a text was unfinished
     SDL_Rect caret{};              // on the screen, from its upper left corner
     bool hasPressedKey = false;    // one that only keyboards have
+    bool hasFocus = true;
     bool isTyping = false;
     bool wasTyping = false;  // when the frame began
     std::map<SDL_JoystickID, GameController> controllers;
