@@ -193,6 +193,18 @@ TEST_F(DevicesTest, WhoeverLosesAControlGetsTheOtherOne) {
     }
 }
 
+TEST_F(DevicesTest, KeysWithoutANameCanBeChosenAndAreFoundAgain) {
+    for (const SDL_Scancode key : {SDL_SCANCODE_NONUSBACKSLASH, SDL_SCANCODE_INTERNATIONAL1, SDL_SCANCODE_NONUSHASH}) {
+        Key(key, true);
+        engine.Step();
+        InputMap::Current().Bind("Grab", ControlKind::Key, InputMap::PressedControl(ControlKind::Key));
+        EXPECT_TRUE(player.Held("Grab")) << key;
+        Key(key, false);
+        engine.Step();
+        EXPECT_FALSE(player.Held("Grab")) << key;
+    }
+}
+
 TEST_F(DevicesTest, TheUsualKeysChangeTheWindowForGoodAndPressNothing) {
     for (const auto& [key, modifier, isWhole] : {std::tuple(SDL_SCANCODE_RETURN, KMOD_LALT, true),
              {SDL_SCANCODE_F11, KMOD_NONE, false}, {SDL_SCANCODE_F11, KMOD_NONE, true}}) {
