@@ -70,7 +70,7 @@ FontFace& Font::Face(size_t index) const {
 size_t Font::FaceFor(char32_t character) const {
     for (size_t i = 0; i < files.size(); ++i)
         if (const FontFace* face = Open(i); face && face->Has(character)) return i;
-    return 0;  // which draws a box
+    return files.size() - 1;  // which draws a box
 }
 
 // Joiners, and what chooses between two looks of a character or tells which flag it is.
