@@ -1,5 +1,6 @@
 #include "base/CommandLine.h"
 #include "base/Json.h"
+#include "base/TemporaryFolder.h"
 #include "programs/crowd/Entrance.h"
 #include "programs/crowd/ServerProcess.h"
 #include "services/accounts/AccountsClient.h"
