@@ -236,6 +236,10 @@ UPDATE player SET has_fought = 1 WHERE id IN (SELECT player FROM reward);
 )",
     R"(
 ALTER TABLE answered_request ADD COLUMN change BIGINT NOT NULL DEFAULT 0;  -- the player's count of changes then
+)",
+    R"(
+ALTER TABLE fighter_statistic ADD COLUMN season BIGINT NOT NULL DEFAULT 0;  -- what was reached in another one is over
+UPDATE fighter_statistic SET season = (SELECT COALESCE(MAX(statistic.season), 0) FROM statistic);
 )"};
 
 }  // namespace
