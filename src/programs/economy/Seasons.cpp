@@ -27,7 +27,7 @@ public:
         : accounts({.Database = (folder / "accounts.sqlite").string(), .Content = VORLAN_CONTENT "/services"}, clock) {
         std::normal_distribution<double> skills(0, 300);
         for (int i = 0; i < Players; ++i) {
-            const std::string name = "rival " + std::to_string(i);
+            const std::string name = "ranked rival " + std::to_string(i);
             Rival rival{.Player = ServicePlayer::LogIn(accounts, name, name), .Skill = skills(random)};
             rival.Fighter = rival.Player
                                 .Function<GrantCharacterFromTutorialResult>("GrantCharacterFromTutorial",
