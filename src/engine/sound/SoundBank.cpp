@@ -157,11 +157,8 @@ void SoundEventInstance::Begin() {
     const auto* sound = assets.Load<AudioClip>(clip);
     const auto* beside = event->layer.clip.empty() ? nullptr : assets.Load<AudioClip>(event->layer.clip);
     if (!sound) return;
-    if (beside) {
-        const auto together = Sound::Current().LoopTogether(*sound, *beside);
-        voice = together[0];
-        layer = together[1];
-    } else voice = Sound::Current().Play(*sound, 0, 0, event->loops);
+    voice = Sound::Current().Play(*sound, 0, 0, event->loops);
+    if (beside) layer = Sound::Current().Play(*beside, 0, 0, event->loops);
     SoundBanks::Current().Apply(*this);
 }
 
