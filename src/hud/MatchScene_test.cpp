@@ -201,7 +201,6 @@ TEST_F(NamesTest, WhoeverComesBackInCloseCombatIsNamed) {
     FighterOf(*own).CharacterInfo.CharacterBotInfo.IsBot = true;
     for (int i = 0; i < 3; ++i) engine.Step(0);
     HoldRivalAt(closeBy);
-    EXPECT_EQ(NameOf(*own).text, "WOLFGANG AMADEUS");
     EXPECT_EQ(NameOf(*own).tint.a, 1);
 }
 

@@ -104,6 +104,11 @@ void RoomClient::Send(const RoomRequest& request) {
     if (connection) connection->Send({Channel::Ordered, ToMessage(request)});
 }
 
+request::Visitor RoomClient::Visitor() const {
+    const sim::SimIdentity own = Identity();
+    return {local, own.Content, own.Sources};
+}
+
 bool RoomClient::Ask(const RoomRequest& request, State next) {
     if (state != State::Ready) return false;
     Send(request);

@@ -5,7 +5,6 @@
 #include "net/EmbeddedService.h"
 #include "services/rooms/RoomCallbacks.h"
 #include "services/rooms/RoomMessages.h"
-#include "sim/kernel/SimAssetDB.h"
 #include "sim/kernel/SimConnection.h"
 
 #include <deque>
@@ -60,7 +59,7 @@ public:
     void SetOfflineMode(bool isOffline);
 
     // Of this client's simulation. Only those with the same play together.
-    std::function<uint64_t()> ContentHash = sim::SimAssetDB::ContentHash;
+    std::function<sim::SimIdentity()> Identity = sim::SimIdentity::Own;
 
     // These tell whether the request could be sent.
     bool JoinLobby(std::string lobby = DefaultLobby);
@@ -111,7 +110,7 @@ private:
     void Tell(Method method, const Arguments&... arguments);
     void Send(const RoomRequest& request);
     bool Ask(const RoomRequest& request, State next);
-    request::Visitor Visitor() const { return {local, ContentHash()}; }
+    request::Visitor Visitor() const;
     void Open(std::unique_ptr<GameConnection> line, const request::Greet& greeting);
     void ReceiveAll();
     void CheckLine();
