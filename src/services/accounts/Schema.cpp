@@ -236,6 +236,11 @@ UPDATE player SET has_fought = 1 WHERE id IN (SELECT player FROM reward);
 )",
     R"(
 ALTER TABLE answered_request ADD COLUMN change BIGINT NOT NULL DEFAULT 0;  -- the player's count of changes then
+)",
+    R"(
+CREATE INDEX unranked_match_begun ON unranked_match (begun);
+DROP INDEX feedback_due;
+CREATE INDEX feedback_due ON feedback (due, at);
 )"};
 
 }  // namespace

@@ -35,6 +35,7 @@ public:
     bool MayEnterRoom() const { return state == State::Ready; }  // he is in none, and on his way to none
     bool IsIdle() const { return state == State::Disconnected; }
     bool IsReplaced() const { return isReplaced; }  // since he went on elsewhere, until he connects here again
+    bool IsCutOff() const { return isCutOff; }      // there was no way to any service, until he connects again
     bool HasOtherContent() const { return refusal == OtherContent; }  // and found no room for that
     bool IsPutOut() const { return refusal == PutOutByHost; }         // of the room that he wanted to enter last
     bool InsideLobby() const { return lobby.has_value(); }
@@ -143,7 +144,7 @@ private:
     std::unique_ptr<GameConnection> connection;
     std::unique_ptr<EmbeddedService> alone;  // in offline mode
     State state = State::Disconnected;
-    bool isReplaced = false;
+    bool isReplaced = false, isCutOff = false;
     std::string refusal;  // why there was no way into a room, until there is one
     CloudRegionCode region = CloudRegionCode::none;
     double time = 0, serverOffset = 0, pingTime = 0;
