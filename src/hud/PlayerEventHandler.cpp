@@ -60,14 +60,13 @@ bool PlayerEventHandler::IsPlayedByBot() const {
 void PlayerEventHandler::OnLateFrame() {
     CharacterEventHandler::OnLateFrame();
     // Its player has left, or is back.
-    if (isMarkedAsBot != IsPlayedByBot() || isMarkedAsOwn != IsLocalPlayer()) UpdateHud();
+    if (isMarkedAsBot != IsPlayedByBot()) UpdateHud();
 }
 
 void PlayerEventHandler::UpdateHud() {
     const sim::Character* character = Character();
     if (!character || !characterHud) return;
     isMarkedAsBot = IsPlayedByBot();
-    isMarkedAsOwn = IsLocalPlayer();
     characterHud->UpdateHud(*character, NameOf(playerConfig), isMarkedAsBot);
 }
 

@@ -1,6 +1,7 @@
 #include "engine/objects/SceneFile.h"
 #include "base/Files.h"
 #include "base/Log.h"
+#include "base/TemporaryFolder.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/Engine.h"
@@ -140,10 +141,9 @@ protected:
         WriteFile(folder / "scenes/Broken.scene.json", "{\"children\": 3}");
         assets.Open(folder);
     }
-    ~ContentFolderTest() override { std::filesystem::remove_all(folder); }
 
-    std::filesystem::path folder =
-        std::filesystem::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
+    const TemporaryFolder temporary;
+    const std::filesystem::path& folder = temporary.Path;
 };
 
 TEST_F(ContentFolderTest, AssetsAreFoundByAnyFormOfTheirNameUntilTheirFolderCloses) {

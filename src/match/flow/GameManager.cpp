@@ -42,7 +42,7 @@ sim::Fixed GameManager::MatchTime() { return State().Time; }
 int GameManager::SecondsFought() const { return secondsUntilOut.value_or(int(MatchTime().ToInt())); }
 
 bool GameManager::IsLocalPlayer(const sim::Character* character) {
-    if (!character || !SimRunning() || character->CharacterInfo.CharacterBotInfo.IsBot) return false;
+    if (!character || !SimRunning()) return false;
     const sim::SimPlayerRef player = character->Fields.Player;
     return !player.IsNone() && Game()->IsLocalPlayer(player.Seat());
 }
