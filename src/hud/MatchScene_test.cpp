@@ -421,7 +421,7 @@ TEST_F(MatchSceneTest, ResultsTellOfEveryKnockout) {
 }
 
 TEST_F(MatchSceneTest, MusicGivesWayToTheFanfareAndReturnsWithTheNextMatch) {
-    for (const char* bank : {"/sounds/game.bank.json", "/sounds/music.bank.json"})
+    for (const char* bank : {"/sounds/game.bank.json", "/sounds/surroundings.bank.json"})
         SoundBanks::Current().Load(bank, ReadTextFile(VORLAN_CONTENT + std::string(bank)).value());
     const ArenaManager& arena = *ArenaManager::Instance();
     for (int match = 0; match < 2; ++match) {
