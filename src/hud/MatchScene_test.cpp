@@ -219,6 +219,10 @@ TEST_F(NamesTest, OnlyThoseKnownAsBotsBearTheirSign) {
     EXPECT_EQ(signOf(*own), nullptr);
     ASSERT_TRUE(signOf(*rival));
     EXPECT_EQ(signOf(*rival), VorlanManager::Instance()->botPlayerIconSprite.Get());
+    FighterOf(*own).CharacterInfo.CharacterBotInfo.IsBot = true;
+    own->playerConfig.BotConfig.HideBotInformation = false;
+    engine.Step(0);
+    EXPECT_EQ(signOf(*own), nullptr) << "it only stands in for him while his line hangs";
 }
 
 TEST_F(NamesTest, BordersTellWhatSomebodyHasPaidWhereContentHasAny) {
@@ -417,7 +421,7 @@ TEST_F(MatchSceneTest, ResultsTellOfEveryKnockout) {
 }
 
 TEST_F(MatchSceneTest, MusicGivesWayToTheFanfareAndReturnsWithTheNextMatch) {
-    for (const char* bank : {"/sounds/game.bank.json", "/sounds/music.bank.json"})
+    for (const char* bank : {"/sounds/game.bank.json", "/sounds/surroundings.bank.json"})
         SoundBanks::Current().Load(bank, ReadTextFile(VORLAN_CONTENT + std::string(bank)).value());
     const ArenaManager& arena = *ArenaManager::Instance();
     for (int match = 0; match < 2; ++match) {
