@@ -60,7 +60,9 @@ void Window::ShowIcon(const std::filesystem::path& file) try {
 void Window::FollowMode() {
     if (isFullScreen == engine.screen.isFullScreen) return;
     isFullScreen = engine.screen.isFullScreen;
+    if (isFullScreen) wasMaximized = (SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED) != 0;
     SDL_SetWindowFullscreen(window, isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (!isFullScreen && wasMaximized) SDL_MaximizeWindow(window);
     SDL_GetWindowSize(window, &engine.screen.width, &engine.screen.height);
 }
 
