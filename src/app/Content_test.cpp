@@ -3,6 +3,7 @@
 #include "app/VorlanManager.h"
 #include "app/ZipUtility.h"
 #include "base/Files.h"
+#include "base/TemporaryFolder.h"
 #include "engine/objects/AssetOnDemand.h"
 #include "engine/objects/ContentSource.h"
 #include "engine/objects/SceneFile.h"
@@ -61,7 +62,6 @@ TEST(BundleRegistry, ReadsListsAndNames) {
 class ContentTest : public testing::Test {
 protected:
     ContentTest() {
-        std::filesystem::remove_all(folder);
         Platform::Current().dataFolder = folder / "data";
         Platform::Current().contentFolder = folder / "program";
     }
@@ -89,8 +89,8 @@ protected:
     }
 
     Engine engine;
-    std::filesystem::path folder =
-        std::filesystem::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
+    const TemporaryFolder temporary;
+    const std::filesystem::path& folder = temporary.Path;
 };
 
 TEST_F(ContentTest, OpensScenesWithWhatTheyShareOnDemand) {

@@ -62,7 +62,7 @@ std::string KeyCap(const std::string& key, SDL_Keycode letter) {
 }
 
 std::string KeyName(const std::string& key) {
-    return ControlName(KeyCap(key, SDL_GetKeyFromScancode(SDL_GetScancodeFromName(key.c_str()))));
+    return ControlName(KeyCap(key, SDL_GetKeyFromScancode(InputMap::KeyNamed(key))));
 }
 
 bool IsControllerInHand() {

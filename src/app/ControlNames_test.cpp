@@ -12,6 +12,7 @@ TEST(ControlNames, CallKeysAsTheirKeyboardDoes) {
         const char* name;
     } cases[] = {{"W", 'z', "Z"}, {"M", ',', ","}, {"[", U'ü', "Ü"}, {"-", U'ß', "ß"},  // French, German
         {"2", U'é', "2"}, {"W", U'ц', "W"},                                             // have both
+        {"#100", '<', "<"},                                                             // beside Shift
         {"Space", ' ', "Space"}, {"Delete", SDLK_DELETE, "Delete"}, {"Left", SDLK_LEFT, "Left"}};
     for (const auto& [key, letter, name] : cases) EXPECT_EQ(KeyCap(key, letter), name);
 }

@@ -2,7 +2,6 @@
 
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
-#include "net/LineTrouble.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Listeners.h"
+#include "net/LineTrouble.h"
 #include "net/WebRequest.h"
 
 #include <string>
@@ -20,7 +21,7 @@ public:
 
     void Follow(std::string address);  // of the server; without one the services are in the game
     bool HasWay() const { return way == Way::Open; }
-    bool IsSure() const { return !isUnsure; }
+    bool IsSure() const { return !isUnsure && knownTrouble == LineTrouble::Count; }
     bool IsCutOff() const { return way == Way::None; }  // for certain; until somebody answers nobody knows
 
 private:

@@ -25,12 +25,12 @@
 namespace vorlan {
 
 VORLAN_COMPONENT(VorlanManager, Component,
-    (toastWrappers, updatePopup, noInternetPopup, unknownErrorPopup, otherContentPopup, putOutPopup, MenuConfig,
-        unreadMessageCheckTime, defaultIconSprite, botPlayerIconSprite, playerIconConfig, characterLockedColor,
-        cinematicMode, iosAppId, defaultRegion, photonGameVersion, SystemLogger, GameData, DeterministicConfig,
-        ItemConfiguration, Items, KnockbackConfiguration, defaultGameMode, gameModes, gameTypes, versusGameMode,
-        defaultBotDifficulty, trainingBotDifficulty, enabledBotDifficulties, teamConfiguration, defaultArena,
-        randomArenaConfig, arenas, debugConfig, characterConfig),
+    (toastWrappers, updatePopup, noInternetPopup, unknownErrorPopup, otherContentPopup, putOutPopup, onlyWebPopup,
+        MenuConfig, unreadMessageCheckTime, defaultIconSprite, botPlayerIconSprite, playerIconConfig,
+        characterLockedColor, cinematicMode, iosAppId, defaultRegion, photonGameVersion, SystemLogger, GameData,
+        DeterministicConfig, ItemConfiguration, Items, KnockbackConfiguration, defaultGameMode, gameModes, gameTypes,
+        versusGameMode, defaultBotDifficulty, trainingBotDifficulty, enabledBotDifficulties, teamConfiguration,
+        defaultArena, randomArenaConfig, arenas, debugConfig, characterConfig),
     ())
 
 static constexpr StoredFlag UsesController{VorlanManager::CONTROLLER_SUPPORT_PREF_KEY};

@@ -67,6 +67,7 @@ public:
     Ref<SceneObject> unknownErrorPopup;
     Ref<SceneObject> otherContentPopup;
     Ref<SceneObject> putOutPopup;
+    Ref<SceneObject> onlyWebPopup;
     bool showRatingBox = false;  // is due the next time the menu is open; likewise the next one
     bool showStorePopup = false;
 

@@ -15,6 +15,9 @@
 #include "match/view/Pools.h"
 #include "match/view/SimToView.h"
 #include "services/rooms/RoomKeys.h"
+#include "sim/character/CreatureData.h"
+#include "sim/character/Transformation.h"
+#include "sim/tuning/CharacterStateData.h"
 
 #include <gmock/gmock.h>
 
@@ -201,7 +204,6 @@ TEST_F(NamesTest, WhoeverComesBackInCloseCombatIsNamed) {
     FighterOf(*own).CharacterInfo.CharacterBotInfo.IsBot = true;
     for (int i = 0; i < 3; ++i) engine.Step(0);
     HoldRivalAt(closeBy);
-    EXPECT_EQ(NameOf(*own).text, "WOLFGANG AMADEUS");
     EXPECT_EQ(NameOf(*own).tint.a, 1);
 }
 
@@ -217,6 +219,10 @@ TEST_F(NamesTest, OnlyThoseKnownAsBotsBearTheirSign) {
     EXPECT_EQ(signOf(*own), nullptr);
     ASSERT_TRUE(signOf(*rival));
     EXPECT_EQ(signOf(*rival), VorlanManager::Instance()->botPlayerIconSprite.Get());
+    FighterOf(*own).CharacterInfo.CharacterBotInfo.IsBot = true;
+    own->playerConfig.BotConfig.HideBotInformation = false;
+    engine.Step(0);
+    EXPECT_EQ(signOf(*own), nullptr) << "it only stands in for him while his line hangs";
 }
 
 TEST_F(NamesTest, BordersTellWhatSomebodyHasPaidWhereContentHasAny) {
@@ -352,6 +358,54 @@ TEST_F(MatchSceneTest, WhoHasLostALifeReadsWhoStruckHim) {
     EXPECT_EQ(readAfterFall(false), "YOU FELL");
 }
 
+// An owl is gone soon, and Imoogi another one.
+TEST_F(MatchSceneTest, WhoStruckHimIsNamedThoughHeHasChangedOrHisCreatureIsGone) {
+    LocalMatch::Request = {.Mode = "time", .Players = {"Thor"}, .Bots = {"Athena", "Imoogi"}, .Items = false};
+    FindFirst<LocalMatch>()->PlayNext();
+    Step(300);
+    const ReturnNotice& notice = *FindFirst<ReturnNotice>();
+    const auto frame = []() -> sim::Frame& { return static_cast<sim::Frame&>(GameManager::Game()->Current()); };
+    const auto find = [&](const char* fighter) -> sim::Character& {
+        for (sim::Character& each : frame().GetAllCharacters())
+            if (frame().GetPlayerConfig(each).Character == fighter) return each;
+        throw std::runtime_error(fighter);
+    };
+    const auto strike = [&](const sim::Character& striker) {
+        for (int i = 0; i < 600 && find("Thor").CharacterInfo.GeneralInfo.IsDead; ++i) Step(1);
+        sim::Character& player = find("Thor");
+        player.Transform2D.Position = {0, 12};
+        player.CharacterInfo.StunnedInfo.StunnedFrames = 100;
+        player.CharacterInfo.PrimaryAnimState = sim::PrimaryAnimState::KnockBackLoop;
+        player.Fields.HitByLastCharacter = striker.EntityRef();
+        Step(2);
+    };
+    const auto readAfterFall = [&] {
+        find("Thor").Transform2D.Position = {0, -14};
+        for (int i = 0; i < 300 && !notice.back->Object().IsActive(); ++i) Step(1);
+        return notice.felledBy->text;
+    };
+    const auto* owl = sim::SimAssetDB::Find<sim::CreatureData>("Owl");
+    for (const bool isCalled : {true, false}) {
+        sim::Character* creature = isCalled ? owl->CreateCharacterFor(frame(), {}, find("Athena"))
+                                            : owl->CreateCharacter(frame(), {}, sim::CharacterRole::Extra);
+        strike(*creature);
+        creature->CharacterInfo.GeneralInfo.TotalDamage = 1000;
+        Step(2);
+        EXPECT_EQ(readAfterFall(), isCalled ? "HIT BY ATHENA" : "HIT BY A CREATURE");
+    }
+
+    sim::Character& imoogi = find("Imoogi");
+    strike(imoogi);
+    EXPECT_EQ(readAfterFall(), "HIT BY IMOOGI");
+    sim::CharacterStateTransformationInfo turn;
+    turn.Character.Guid = "ImoogiDragonProperties";
+    turn.FrameData = {imoogi.CharacterState.FramesAlive, imoogi.CharacterState.FramesAlive + 2};
+    ASSERT_TRUE(sim::CheckAndExecuteTransformation(frame(), turn, imoogi));
+    Step(20);
+    ASSERT_TRUE(notice.back->Object().IsActive());
+    EXPECT_EQ(notice.felledBy->text, "HIT BY IMOOGI");
+}
+
 // Of two rivals with three lives he may strike out five.
 TEST_F(MatchSceneTest, ResultsTellOfEveryKnockout) {
     const auto read = [](int knockouts) {
@@ -367,7 +421,7 @@ TEST_F(MatchSceneTest, ResultsTellOfEveryKnockout) {
 }
 
 TEST_F(MatchSceneTest, MusicGivesWayToTheFanfareAndReturnsWithTheNextMatch) {
-    for (const char* bank : {"/sounds/game.bank.json", "/sounds/music.bank.json"})
+    for (const char* bank : {"/sounds/game.bank.json", "/sounds/surroundings.bank.json"})
         SoundBanks::Current().Load(bank, ReadTextFile(VORLAN_CONTENT + std::string(bank)).value());
     const ArenaManager& arena = *ArenaManager::Instance();
     for (int match = 0; match < 2; ++match) {

@@ -53,21 +53,19 @@ void PlayerEventHandler::OnDestroy() {
 
 bool PlayerEventHandler::IsPlayedByBot() const {
     const sim::Character* character = Character();
-    return character && character->CharacterInfo.CharacterBotInfo.IsBot && !playerConfig.BotConfig.HideBotInformation &&
-           !GameManager::IsPlayerHere(*character);
+    return character && IsKnownAsBot(*character, playerConfig);
 }
 
 void PlayerEventHandler::OnLateFrame() {
     CharacterEventHandler::OnLateFrame();
     // Its player has left, or is back.
-    if (isMarkedAsBot != IsPlayedByBot() || isMarkedAsOwn != IsLocalPlayer()) UpdateHud();
+    if (isMarkedAsBot != IsPlayedByBot()) UpdateHud();
 }
 
 void PlayerEventHandler::UpdateHud() {
     const sim::Character* character = Character();
     if (!character || !characterHud) return;
     isMarkedAsBot = IsPlayedByBot();
-    isMarkedAsOwn = IsLocalPlayer();
     characterHud->UpdateHud(*character, NameOf(playerConfig), isMarkedAsBot);
 }
 

@@ -32,7 +32,6 @@ private:
     void ShowHealth(float percentage) const;
 
     Ref<CharacterHUD> characterHud;
-    bool isMarkedAsOwn = false;
 };
 
 }  // namespace vorlan

@@ -8,17 +8,27 @@
 #include "player/rooms/PlayerConfigs.h"
 
 #include <cmath>
+#include <utility>
 
 namespace vorlan {
 
 VORLAN_COMPONENT(ReturnNotice, Component, (back, felledBy), ())
 
-static std::string WhatFelled(const sim::Frame& frame, sim::EntityRefCharacter striker) {
-    const sim::Character* character = frame.GetCharacter(striker);
-    const sim::Character* owner = character ? frame.GetCharacter(character->CreatureInfo.Owner) : nullptr;
-    if (!character) return LocalizationManager::GetLocalizedValue("match.felled.nobody");
-    return LocalizationManager::FormatLocalizedValue(
-        "match.felled.by", {NameOf(frame.GetPlayerConfig(owner ? *owner : *character))});
+static std::string WhoStrikes(const sim::Frame& frame, const sim::Character& striker) {
+    const sim::Character* owner = frame.GetCharacter(striker.CreatureInfo.Owner);
+    const std::string name = NameOf(frame.GetPlayerConfig(owner ? *owner : striker));
+    if (name.empty()) return LocalizationManager::GetLocalizedValue("match.felled.creature");
+    return LocalizationManager::FormatLocalizedValue("match.felled.by", {name});
+}
+
+void ReturnNotice::RememberStriker(const sim::Frame& frame, const sim::Character& player) {
+    const sim::EntityRefCharacter striker = player.Fields.HitByLastCharacter;
+    const bool isAnother = std::exchange(lastStriker, striker) != striker;
+    if (const sim::Character* character = frame.GetCharacter(striker)) {
+        if (isAnother) felled = WhoStrikes(frame, *character);
+    } else if (!player.CharacterInfo.IsInKnockback()) {
+        felled.clear();
+    }
 }
 
 void ReturnNotice::OnFrame() {
@@ -29,9 +39,9 @@ void ReturnNotice::OnFrame() {
     const bool isAway =
         info && info->GeneralInfo.IsDead && info->RespawnInfo.IsRespawning && frame.Global().GameState.IsPlaying();
     SetShown(back, isAway);
-    if (player && !info->GeneralInfo.IsDead) lastStriker = player->Fields.HitByLastCharacter;
+    if (info && !info->GeneralInfo.IsDead) RememberStriker(frame, *player);
     if (!isAway) return;
-    SetText(felledBy, ToUpper(WhatFelled(frame, lastStriker)));
+    SetText(felledBy, ToUpper(felled.empty() ? LocalizationManager::GetLocalizedValue("match.felled.nobody") : felled));
     const int seconds = std::max(int(std::ceil(info->RespawnInfo.CurrentRespawnDelay.ToFloat())), 1);
     SetText(back, ToUpper(LocalizationManager::FormatLocalizedValue("match.back", {std::to_string(seconds)})));
 }

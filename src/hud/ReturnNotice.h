@@ -13,8 +13,10 @@ public:
 
 private:
     void OnFrame() override;
+    void RememberStriker(const sim::Frame& frame, const sim::Character& player);
 
-    sim::EntityRefCharacter lastStriker = sim::EntityRefCharacter::None();  // before he was lost
+    sim::EntityRefCharacter lastStriker = sim::EntityRefCharacter::None();
+    std::string felled;  // says who he was, since he may be gone or another one soon
 };
 
 }  // namespace vorlan

@@ -3,6 +3,7 @@
 #include "app/LocalizationManager.h"
 #include "app/Text.h"
 #include "hud/CharacterPortrait.h"
+#include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "sim/frame/AbstractGameType.h"
 
@@ -20,7 +21,8 @@ std::string WhoHasLeft(const sim::Frame& frame) {
     if (!frame.RuntimeConfig().GameConfig.Bots.empty()) return "";
     std::vector<std::string> left;
     for (const sim::Character& character : frame.GetAllCharacters()) {
-        const bool isReplaced = !character.Fields.Player.IsNone() && character.CharacterInfo.CharacterBotInfo.IsBot;
+        const bool isReplaced = !character.Fields.Player.IsNone() && character.CharacterInfo.CharacterBotInfo.IsBot &&
+                                !GameManager::IsLocalPlayer(&character);  // whoever reads this has only been late
         if (isReplaced && HasLeftTheWin(character)) left.push_back(NameOf(frame.GetPlayerConfig(character)));
     }
     if (left.empty()) return "";

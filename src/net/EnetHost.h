@@ -4,7 +4,6 @@
 
 #include <enet/enet.h>
 
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -20,8 +19,8 @@ public:
     EnetHost(const EnetHost&) = delete;
     EnetHost& operator=(const EnetHost&) = delete;
 
-    // "name:port"; none when there is no such place. It may have to ask a name server, and wait for long.
-    static std::optional<ENetAddress> Find(const std::string& place);
+    // All addresses of "name:port", none when there is no such place. It may have to ask a name server, and wait for long.
+    static std::vector<ENetAddress> Find(const std::string& place);
     ENetPeer* Connect(const ENetAddress& address, uint32_t service);
     // Waits that long for something to happen, and hands over all that has happened by then. What comes meanwhile is left
     // for the next time: with thousands of players there would be no end.

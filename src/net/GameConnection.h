@@ -21,6 +21,7 @@ public:
 
     virtual ~GameConnection() = default;
     virtual State CurrentState() const = 0;
+    virtual bool IsCutOff() const { return false; }  // lost, since no server answers this device at all
     virtual void Send(GameMessage message) = 0;
     virtual std::optional<GameMessage> Receive() = 0;
 };

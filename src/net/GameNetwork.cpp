@@ -6,8 +6,10 @@
 #include "net/Route.h"
 
 #include <algorithm>
+#include <chrono>
 #include <deque>
 #include <mutex>
+#include <optional>
 #include <thread>
 #include <utility>
 #include <vector>
@@ -17,20 +19,24 @@ namespace {
 
 constexpr size_t MaxConnections = 1024;
 constexpr int LongestRest = 30;  // ms; ENet may have to say something again
+constexpr std::chrono::milliseconds TimeBetweenTries{500};
 
 // One connection as both threads see it. The game's thread fills `Outgoing`, the other one empties it.
 struct LinkState {
-    std::optional<ENetAddress> Address;  // none when there is no such place
+    std::vector<ENetAddress> Untried;  // of the server's addresses; some may lead nowhere
     uint32_t Service = 0;
     GameNetwork::Pass Pass;
 
     std::mutex Mutex;  // for what follows
     std::deque<GameMessage> Outgoing, Incoming;
     GameConnection::State State = GameConnection::State::Connecting;
+    bool IsCutOff = false;
     bool IsAbandoned = false;  // by the game
 
     // Of the network's thread alone.
-    ENetPeer* Peer = nullptr;
+    std::vector<ENetPeer*> Asked;  // until one of them answers
+    std::chrono::steady_clock::time_point LastTry;
+    ENetPeer* Peer = nullptr;  // who has
     Route Way;
     std::optional<PacketSeal> Seal;
 };
@@ -57,6 +63,10 @@ public:
     State CurrentState() const override {
         std::lock_guard lock(state->Mutex);
         return state->Incoming.empty() ? state->State : State::Open;  // what came before the end is still to be read
+    }
+    bool IsCutOff() const override {
+        std::lock_guard lock(state->Mutex);
+        return state->IsCutOff;
     }
     void Send(GameMessage message) override {
         std::lock_guard lock(state->Mutex);
@@ -86,9 +96,7 @@ public:
 
     void Take(std::vector<std::shared_ptr<LinkState>> newLinks) {
         for (auto& link : newLinks) {
-            link->Peer = link->Address ? host.Connect(*link->Address, link->Service) : nullptr;
-            if (link->Peer) link->Peer->data = link.get();
-            else Lose(*link);
+            if (!TryNext(*link)) Lose(*link);
             links.push_back(std::move(link));
         }
     }
@@ -98,11 +106,41 @@ public:
         host.Flush();
         somethingToDo.Wait(host.Socket(), LongestRest);
         host.Service(0, [this](const ENetEvent& event) { Handle(event); });
-        for (const auto& link : links)
+        const auto now = std::chrono::steady_clock::now();
+        for (const auto& link : links) {
             if (link->Peer && EnetHost::IsSilent(*link->Peer)) Doubt(*link);
+            if (!link->Untried.empty() && now >= link->LastTry + TimeBetweenTries) TryNext(*link);
+        }
     }
 
 private:
+    // False when nobody is left who may answer. Those before still may.
+    bool TryNext(LinkState& link) {
+        link.LastTry = std::chrono::steady_clock::now();
+        if (link.Untried.empty()) return !link.Asked.empty();
+        ENetPeer* peer = host.Connect(link.Untried.front(), link.Service);
+        link.Untried.erase(link.Untried.begin());
+        if (!peer) return TryNext(link);
+        peer->data = &link;
+        link.Asked.push_back(peer);
+        return true;
+    }
+
+    static void Choose(LinkState& link, ENetPeer* peer) {
+        link.Peer = peer;
+        link.Way = RouteTo(*peer);
+        link.Untried.clear();
+        std::erase(link.Asked, peer);
+        HangUpOnAsked(link);
+    }
+
+    static void HangUpOnAsked(LinkState& link) {
+        for (ENetPeer* peer : std::exchange(link.Asked, {})) {
+            peer->data = nullptr;
+            enet_peer_disconnect(peer, 0);
+        }
+    }
+
     static Route RouteTo(const ENetPeer& peer) {
         char address[INET_ADDRSTRLEN] = "";
         enet_address_get_host_ip(&peer.address, address, sizeof address);
@@ -110,18 +148,20 @@ private:
     }
 
     // What is silent may speak again, unless the device has gone elsewhere.
-    static void Doubt(LinkState& link) {
+    void Doubt(LinkState& link) {
         ++LineTrouble::Count;
         if (!link.Way.IsOver()) return;
         enet_peer_reset(link.Peer);
         Lose(link);
     }
 
-    static void Lose(LinkState& link) {
+    void Lose(LinkState& link, bool isUnanswered = false) {
         ++LineTrouble::Count;
         link.Peer = nullptr;
+        const auto isHeard = [](const auto& each) { return each->Peer && !EnetHost::IsSilent(*each->Peer); };
         std::lock_guard lock(link.Mutex);
         link.State = GameConnection::State::Lost;
+        link.IsCutOff = isUnanswered && std::ranges::none_of(links, isHeard);
         link.Outgoing.clear();
     }
 
@@ -132,6 +172,7 @@ private:
             for (const GameMessage& message : std::exchange(link.Outgoing, {}))
                 EnetHost::Send(link.Peer, message.channel, link.Seal->Close(message));
         if (!link.IsAbandoned) return true;
+        HangUpOnAsked(link);
         if (link.Peer) {
             link.Peer->data = nullptr;
             enet_peer_disconnect_later(link.Peer, 0);  // when all of it has arrived
@@ -143,12 +184,13 @@ private:
         auto* link = static_cast<LinkState*>(event.peer->data);
         if (event.type == ENET_EVENT_TYPE_CONNECT) {
             EnetHost::KeepPace(event.peer);
-            if (link) link->Way = RouteTo(*event.peer);
+            if (link) Choose(*link, event.peer);
         } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
             if (link) Receive(*link, Channel(event.channelID), {event.packet->data, event.packet->dataLength});
             enet_packet_destroy(event.packet);
         } else if (event.type == ENET_EVENT_TYPE_DISCONNECT && link) {
-            Lose(*link);
+            const bool isUnanswered = std::erase(link->Asked, event.peer) > 0;
+            if (!TryNext(*link)) Lose(*link, isUnanswered);
         }
     }
 
@@ -205,7 +247,7 @@ std::unique_ptr<GameConnection> GameNetwork::Connect(const std::string& address,
     link->Pass = std::move(pass);
     // Nobody waits for a slow name server but whoever wants to go there, not even the end of the program.
     std::thread([shared = shared, link, address] {
-        link->Address = EnetHost::Find(address);
+        link->Untried = EnetHost::Find(address);
         std::lock_guard lock(shared->Mutex);
         shared->NewLinks.push_back(link);
         shared->SomethingToDo.Ring();

@@ -16,7 +16,7 @@ public:
         std::string Address;  // of this machine, all when empty
         uint16_t Port = 0;    // of the first worker; the others follow
         int Workers = 1;
-        int ConnectionsOfOneAddress = 256;  // to each worker; a whole school may sit behind one
+        int ConnectionsOfOneAddress = 1024;  // to each worker; a whole school may sit behind one
     };
     struct Guest {
         std::string UserId;

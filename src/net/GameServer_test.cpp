@@ -8,10 +8,14 @@
 #include <gtest/gtest.h>
 
 #include <arpa/inet.h>
+#include <dlfcn.h>
+#include <netdb.h>
 #include <sys/socket.h>
+#include <sys/syscall.h>
 #include <sys/time.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <atomic>
 #include <mutex>
 #include <thread>
@@ -26,6 +30,24 @@ extern "C" int gettimeofday(timeval* time, void*) noexcept {
     clock_gettime(CLOCK_REALTIME, &now);
     *time = {now.tv_sec + hoursAhead * 3600, now.tv_nsec / 1000};
     return 0;
+}
+
+static std::atomic<size_t> longestPacket = 0;
+
+// What both ends and ENet itself send.
+extern "C" ssize_t sendmsg(int socket, const msghdr* message, int flags) {
+    size_t bytes = 0;
+    for (size_t i = 0; i < message->msg_iovlen; ++i) bytes += message->msg_iov[i].iov_len;
+    longestPacket = std::max(longestPacket.load(), bytes);
+    return syscall(SYS_sendmsg, socket, message, flags);
+}
+
+// This name has two addresses, and nobody is at the first.
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* wanted, addrinfo** found) {
+    static const auto ask = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    if (!name || std::string_view(name) != "two.test") return ask(name, service, wanted, found);
+    ask("127.0.0.99", service, wanted, found);
+    return ask("127.0.0.1", service, wanted, &(*found)->ai_next);
 }
 
 namespace {
@@ -243,6 +265,7 @@ TEST_F(GameServerTest, GivesPlacesToThoseWhoAnswer) {
 // A program that takes part until it freezes: as a server's guest, and as the server of a client.
 struct Frozen {
     ENetHost* Host = nullptr;
+    size_t Heard = 0;  // bytes
 
     explicit Frozen(uint16_t port) {
         const ENetAddress address{ENET_HOST_ANY, port};
@@ -260,9 +283,11 @@ struct Frozen {
         while (enet_host_service(Host, &event, 1) > 0) {
             const bool isGuest = event.peer->address.port == Port;
             const std::string says = isGuest ? "ghost" : std::string(sizeof(Challenge), 'x');
-            if (event.type == (isGuest ? ENET_EVENT_TYPE_RECEIVE : ENET_EVENT_TYPE_CONNECT))
+            if (isGuest ? event.type == ENET_EVENT_TYPE_RECEIVE && Heard == 0 : event.type == ENET_EVENT_TYPE_CONNECT)
                 enet_peer_send(event.peer, 0, enet_packet_create(says.data(), says.size(), ENET_PACKET_FLAG_RELIABLE));
-            if (event.type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(event.packet);
+            if (event.type != ENET_EVENT_TYPE_RECEIVE) continue;
+            Heard += event.packet->dataLength;
+            enet_packet_destroy(event.packet);
         }
     }
 };
@@ -287,6 +312,45 @@ TEST_F(GameServerTest, BothEndsNoticeSoonThatTheOtherIsGone) {
     }
     EXPECT_GE(seconds(), 9);
     EXPECT_LE(seconds(), 15);
+}
+
+TEST_F(GameServerTest, NobodySendsPacketsThatSomeLinesLose) {
+    const std::string text(20'000, 'x');
+    longestPacket = 0;
+    auto ann = Connect("ann:");
+    for (const Channel channel : {Channel::Ordered, Channel::Fast}) {
+        ann->Send({channel, {text.begin(), text.end()}});
+        EXPECT_EQ(Hear(*ann), "ann:" + text);
+    }
+    Frozen older(Port + 3);  // ENet by itself sends longer ones, and so do games that haven't been updated
+    older.VisitServer();
+    ASSERT_TRUE(WaitFor([&] { return older.Work(), echo.Count() == 2; }));
+    echo.Clients.at(echo.Last).second.Send({Channel::Ordered, {text.begin(), text.end()}});
+    EXPECT_TRUE(WaitFor([&] { return older.Work(), older.Heard >= text.size(); }));
+    enet_peer_send(older.Host->peers, 0, enet_packet_create(text.data(), text.size(), ENET_PACKET_FLAG_RELIABLE));
+    EXPECT_TRUE(WaitFor([&] { return older.Work(), echo.Count() == 1; })) << "he says what no game says";
+    EXPECT_GT(longestPacket, 900);
+    EXPECT_LE(longestPacket + 28, 1000) << "with the heads of IP and UDP";
+}
+
+TEST_F(GameServerTest, IsFoundWhenTheFirstAddressOfItsNameIsDead) {
+    const auto begun = std::chrono::steady_clock::now();
+    for (int visit = 0; visit < 2; ++visit) {
+        auto guest = network.Connect("two.test:" + std::to_string(Port), 7, {"guest:", Key});
+        guest->Send({Channel::Ordered, {'!'}});
+        EXPECT_EQ(Hear(*guest), "guest:!");
+    }
+    EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(7)) << "as long as it waits for an answer";
+}
+
+TEST_F(GameServerTest, AnswersFromTheAddressThatWasAsked) {
+    const GameServer everywhere({.Port = uint16_t(Port + 2)}, {{7, &echo}},
+        [](std::string_view pass) { return GameServer::Guest{std::string(pass), Key}; });
+    for (const std::string address : {"127.0.0.1:", "127.0.0.2:"}) {
+        auto guest = network.Connect(address + std::to_string(Port + 2), 7, {"guest:", Key});
+        guest->Send({Channel::Ordered, {'!'}});
+        EXPECT_EQ(Hear(*guest), "guest:!") << address;
+    }
 }
 
 TEST_F(GameServerTest, KeepsItsGuestsWhenSomebodySetsTheMachinesClock) {

@@ -2,6 +2,7 @@
 
 #include "base/Outlive.h"
 #include "net/Limit.h"
+#include "net/LongestPacket.h"
 
 #include <boost/asio.hpp>
 #include <boost/asio/ssl.hpp>
@@ -46,8 +47,8 @@ struct HttpServer::Listener {
           answer(std::move(answer)),
           requests(options.RequestsAtOncePerAddress,
               std::chrono::milliseconds(std::max<int64_t>(1, int64_t(1000 / options.RequestsPerSecondPerAddress)))),
-          workers(size_t(options.Workers)),
-          acceptor(network, tcp::endpoint(tcp::v6(), options.Port)) {
+          workers(size_t(options.Workers)) {
+        Listen();
         security.use_certificate_chain(asio::buffer(options.Key.Certificate));
         security.use_private_key(asio::buffer(options.Key.PrivateKey), asio::ssl::context::pem);
         asio::co_spawn(network, Accept(), asio::detached);
@@ -64,6 +65,23 @@ struct HttpServer::Listener {
         network.stop();
         for (std::thread& thread : threads) thread.join();
         workers.join();
+    }
+
+    // At all addresses. Some machines have those of IPv6 turned off, and some want them to have ports of their own.
+    void Listen() {
+        boost::system::error_code hasNone;
+        acceptor.open(tcp::v6(), hasNone);
+        if (hasNone) acceptor.open(tcp::v4());
+        else acceptor.set_option(asio::ip::v6_only(false));
+        acceptor.set_option(tcp::acceptor::reuse_address(true));
+        const int mostAtOnce = LongestPacket - 40;  // both ways; the heads of IP and TCP take the rest
+        setsockopt(acceptor.native_handle(), IPPROTO_TCP, TCP_MAXSEG, &mostAtOnce, sizeof mostAtOnce);
+        boost::system::error_code error;
+        acceptor.bind({hasNone ? tcp::v4() : tcp::v6(), options.Port}, error);
+        if (error)
+            throw std::runtime_error(
+                "TCP port " + std::to_string(options.Port) + " can't be opened: " + error.message());
+        acceptor.listen();
     }
 
     asio::awaitable<void> Accept() {
@@ -198,7 +216,7 @@ struct HttpServer::Listener {
     asio::io_context network;
     asio::ssl::context security{asio::ssl::context::tls_server};
     asio::thread_pool workers;
-    tcp::acceptor acceptor;
+    tcp::acceptor acceptor{network};
     std::vector<std::thread> threads;
 };
 

@@ -3,15 +3,31 @@
 #include "base/Log.h"
 
 #include <curl/curl.h>
+#include <sodium.h>
 
 #include <cstring>
+#include <ctime>
 #include <string_view>
 
 namespace vorlan {
 
+std::string WriteLetter(
+    const std::string& from, const std::string& to, const std::string& subject, const std::string& text, UtcTime now) {
+    const time_t seconds = std::chrono::system_clock::to_time_t(now);
+    tm utc{};
+    char date[40];
+    std::strftime(date, sizeof date, "%a, %d %b %Y %H:%M:%S +0000", gmtime_r(&seconds, &utc));
+    const std::string name =
+        std::to_string(now.time_since_epoch().count()) + "." + std::to_string(randombytes_random());
+    const std::string home = from.substr(from.find('@') + 1);
+    return "Date: " + std::string(date) + "\r\nMessage-ID: <" + name + "@" + home + ">\r\nFrom: Vorlan <" + from +
+           ">\r\nTo: <" + to + ">\r\nSubject: " + subject +
+           "\r\nMIME-Version: 1.0\r\nContent-Type: text/plain; charset=utf-8\r\n\r\n" + text + "\r\n";
+}
+
 bool SendMail(const MailServer& server, const std::string& to, const std::string& subject, const std::string& text) {
-    std::string letter = "From: Vorlan <" + server.From + ">\r\nTo: <" + to + ">\r\nSubject: " + subject +
-                         "\r\nContent-Type: text/plain; charset=utf-8\r\n\r\n" + text + "\r\n";
+    const UtcTime now = std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now());
+    const std::string letter = WriteLetter(server.From, to, subject, text, now);
     std::string_view rest = letter;
     const auto read = +[](char* buffer, size_t size, size_t count, void* context) -> size_t {
         auto& left = *static_cast<std::string_view*>(context);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/Time.h"
+
 #include <string>
 
 namespace vorlan {
@@ -11,6 +13,10 @@ struct MailServer {
 
     bool IsThere() const { return !Address.empty() && !From.empty(); }
 };
+
+// With all that mail servers ask for, a date and a name of its own among it.
+std::string WriteLetter(
+    const std::string& from, const std::string& to, const std::string& subject, const std::string& text, UtcTime now);
 
 // Hands a letter over and waits for that. Returns whether the server has taken it.
 bool SendMail(const MailServer& server, const std::string& to, const std::string& subject, const std::string& text);

@@ -38,6 +38,12 @@ std::optional<Message> ReadMessage(std::span<const uint8_t> bytes) {
     return ReadMessageOfKind<Message>(stream, stream.Read(8));
 }
 
+// Newer games say what isn't known here yet.
+template <class Message>
+bool IsOfNewerKind(std::span<const uint8_t> bytes) {
+    return sim::SimBitStream(bytes).Read(8) >= std::variant_size_v<Message>;
+}
+
 // Of every kind, as nobody has filled it in yet.
 template <class Message>
 std::vector<Message> OneOfEach() {

@@ -1,5 +1,6 @@
 #include "ui/SpritePicture.h"
 
+#include "base/TemporaryFolder.h"
 #include "net/HttpServer.h"
 #include "ui/UiWidgetsTest.h"
 
@@ -12,9 +13,7 @@ namespace vorlan {
 namespace {
 
 TEST_F(UiWidgetsTest, PictureComesOnceFromTheWebAndNeverInPlaceOfALaterOne) {
-    const auto folder = std::filesystem::temp_directory_path() / ("vorlan_pictures_" + std::to_string(getpid()));
-    const TlsKey key = LoadTlsKey(folder);
-    std::filesystem::remove_all(folder);
+    const TlsKey key = LoadTlsKey(TemporaryFolder().Path);
     std::binary_semaphore slow(0);
     std::atomic<int> requests = 0, answers = 0;
     HttpServer server({.Key = key}, [&](const HttpRequest& request) -> HttpAnswer {

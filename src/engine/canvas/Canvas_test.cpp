@@ -208,6 +208,20 @@ TEST_F(CanvasTest, ChineseAndJapaneseBreakAnywhereButBeforeTheirStops) {
     EXPECT_THAT(counts, ElementsAre(4, 4));
 }
 
+TEST_F(CanvasTest, WhatPlayersWriteShowsNoBoxes) {
+    const std::string texts[] = {"Jürgen Łukasz Ωμέγα Жанна", "שלום سلام Գոռ ლევანი", "한글 漢字 かな",
+        "ไทย हिन्दी বাংলা தமிழ்", "తెలుగు ગુજરાતી ਪੰਜਾਬੀ ಕನ್ನಡ", "മലയാളം සිංහල ខ្មែរ မြန်မာ አማርኛ",
+        "😂🤣👍🙏🎉🔥🤔💪✨👀💯🎮⚔️❤️🥇🤡👻⚽🥰🥳🫡",
+        "👍🏽 👩‍🚀 👨‍👩‍👧 🇩🇪 🏴󠁧󠁢󠁳󠁣󠁴󠁿 1️⃣"};
+    engine.assets.Open(VORLAN_CONTENT);
+    for (const char* name : {"fonts/default", "fonts/plain", "ui/calm"}) {
+        const Font& font = *engine.assets.Load<Font>(name);
+        for (const std::string& text : texts)
+            for (const ShapedGlyph& glyph : font.Shape(text, 24))
+                EXPECT_NE(glyph.glyph, 0u) << name << ": " << text.substr(glyph.cluster);
+    }
+}
+
 class Watch : public Component {
 public:
     glm::vec4 area{10, 110, 300, 250};

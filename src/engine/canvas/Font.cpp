@@ -48,16 +48,39 @@ static std::filesystem::path FindFontFile(const std::string& name) {
     return found->second;
 }
 
-void Font::Load() const {
-    if (!faces.empty()) return;
-    for (const std::string& file : files) {
-        try {
-            const int weight = faces.empty() ? 0 : faces.front()->Weight();
-            faces.push_back(std::make_unique<FontFace>(FindFontFile(file), slant, weight));
-        } catch (const std::exception& error) { LogFault("Font {0}: {1}", name, error.what()); }
-    }
-    if (faces.empty()) throw std::runtime_error("the font " + name + " has no usable file");
+FontFace* Font::Open(size_t index) const {
+    faces.resize(files.size());
+    std::optional<std::unique_ptr<FontFace>>& face = faces.at(index);
+    if (face) return face->get();
+    face.emplace();
+    try {
+        const int weight = index > 0 && Open(0) ? Open(0)->Weight() : 0;
+        *face = std::make_unique<FontFace>(FindFontFile(files[index]), slant, weight);
+    } catch (const std::exception& error) { LogFault("Font {0}: {1}", name, error.what()); }
+    return face->get();
 }
+
+FontFace& Font::Face(size_t index) const {
+    if (FontFace* face = Open(index)) return *face;
+    for (size_t i = 0; i < files.size(); ++i)
+        if (FontFace* face = Open(i)) return *face;
+    throw std::runtime_error("the font " + name + " has no usable file");
+}
+
+size_t Font::FaceFor(char32_t character) const {
+    for (size_t i = 0; i < files.size(); ++i)
+        if (const FontFace* face = Open(i); face && face->Has(character)) return i;
+    return files.size() - 1;  // which draws a box
+}
+
+// Joiners, and what chooses between two looks of a character or tells which flag it is.
+static bool IsUnseen(char32_t character) {
+    return character == 0x200c || character == 0x200d || (character >= 0xfe00 && character <= 0xfe0f) ||
+           (character >= 0xe0020 && character <= 0xe007f);
+}
+
+// It colours the emoji before it, which has none here.
+static bool IsSkinTone(char32_t character) { return character >= 0x1f3fb && character <= 0x1f3ff; }
 
 struct Font::Stretch {
     size_t start, end, face;
@@ -65,21 +88,19 @@ struct Font::Stretch {
 
 std::vector<Font::Stretch> Font::SplitByFace(std::string_view text, size_t start, size_t end) const {
     std::vector<Stretch> stretches;
-    for (size_t at = start; at < end;) {
-        size_t next = at, able = 0;
+    for (size_t at = start, next = start; at < end; at = next) {
         const char32_t character = NextCharacter(text, next);
-        while (able < faces.size() && !faces[able]->Has(character)) ++able;
-        if (able == faces.size()) able = faces.size() - 1;  // nobody has it: the last one draws a box
-        const bool continues = !stretches.empty() && (able == stretches.back().face || character == ' ');
-        if (continues) stretches.back().end = next;
-        else stretches.push_back({at, next, able});
-        at = next;
+        if (IsSkinTone(character) && at > start) continue;
+        const bool follows = !stretches.empty() && stretches.back().end == at;
+        const bool fitsAll = character == ' ' || IsUnseen(character);
+        const size_t face = follows && fitsAll ? stretches.back().face : FaceFor(character);
+        if (follows && face == stretches.back().face) stretches.back().end = next;
+        else stretches.push_back({at, next, face});
     }
     return stretches;
 }
 
 std::vector<ShapedGlyph> Font::Shape(std::string_view text, int pixels, bool isParagraphRightToLeft) const {
-    Load();
     std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(hb_buffer_create(), hb_buffer_destroy);
     std::vector<ShapedGlyph> line;
     float pen = 0;
@@ -90,7 +111,7 @@ std::vector<ShapedGlyph> Font::Shape(std::string_view text, int pixels, bool isP
         std::vector<Stretch> stretches = SplitByFace(text, run.start, run.end);
         if (run.isRightToLeft) std::reverse(stretches.begin(), stretches.end());
         for (const Stretch& stretch : stretches) {
-            FontFace& face = *faces[stretch.face];
+            FontFace& face = Face(stretch.face);
             face.SetPixels(pixels);
             hb_buffer_reset(buffer.get());
             hb_buffer_set_direction(buffer.get(), run.isRightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
@@ -112,20 +133,17 @@ std::vector<ShapedGlyph> Font::Shape(std::string_view text, int pixels, bool isP
 }
 
 float Font::Ascent(int pixels) const {
-    Load();
-    faces[0]->SetPixels(pixels);
-    return float(faces[0]->Metrics().ascender) / 64;
+    FontFace& face = Face(0);
+    face.SetPixels(pixels);
+    return float(face.Metrics().ascender) / 64;
 }
 
-float Font::CapitalHeight(int pixels) const {
-    Load();
-    return faces[0]->CapitalHeight(pixels);
-}
+float Font::CapitalHeight(int pixels) const { return Face(0).CapitalHeight(pixels); }
 
-float Font::LineHeight(int pixels, size_t face) const {
-    Load();
-    faces[face]->SetPixels(pixels);
-    return float(faces[face]->Metrics().height) / 64;
+float Font::LineHeight(int pixels, size_t index) const {
+    FontFace& face = Face(index);
+    face.SetPixels(pixels);
+    return float(face.Metrics().height) / 64;
 }
 
 }  // namespace vorlan

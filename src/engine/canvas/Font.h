@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -35,16 +36,17 @@ public:
     std::vector<ShapedGlyph> Shape(std::string_view utf8, int pixels, bool isParagraphRightToLeft = false) const;
     float Ascent(int pixels) const;  // from the base line to the top of high letters
     float CapitalHeight(int pixels) const;
-    float LineHeight(int pixels, size_t face = 0) const;  // from one base line to the next
-    FontFace& Face(size_t index) const { return *faces[index]; }
-    uint32_t Number() const { return number; }  // no other font ever has the same
+    float LineHeight(int pixels, size_t index = 0) const;  // from one base line to the next
+    FontFace& Face(size_t index) const;                    // or the first that can be used
+    uint32_t Number() const { return number; }             // no other font ever has the same
 
 private:
-    void Load() const;
+    FontFace* Open(size_t index) const;  // none when its file is missing or damaged
+    size_t FaceFor(char32_t character) const;
     struct Stretch;  // of a text that one face can write as a whole
     std::vector<Stretch> SplitByFace(std::string_view text, size_t start, size_t end) const;
     const uint32_t number;
-    mutable std::vector<std::unique_ptr<FontFace>> faces;  // loaded when first used
+    mutable std::vector<std::optional<std::unique_ptr<FontFace>>> faces;  // opened when a character needs them
 };
 
 }  // namespace vorlan

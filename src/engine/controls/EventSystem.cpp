@@ -186,7 +186,7 @@ void EventSystem::BeginDrag(Pointer& pointer, const Drag& drag) {
     pointer.pressed = nullptr;
 }
 
-// A control is chosen by letting go where it was pressed.
+// A control is chosen by letting go where it was pressed. Whoever was called away meanwhile hasn't chosen.
 void EventSystem::Release(const Pointer& pointer) {
     if (pointer.dragged) {
         if (auto* receiver = pointer.dragged->GetComponent<DragReceiver>())
@@ -196,7 +196,8 @@ void EventSystem::Release(const Pointer& pointer) {
     }
     if (!pointer.pressed) return;
     pointer.pressed->isPressed = false;
-    if (ControlUnder(pointer.finger, pointer.place) != pointer.pressed.Get()) return;
+    const bool isChosen = ControlUnder(pointer.finger, pointer.place) == pointer.pressed.Get();
+    if (!isChosen || !Devices::Current().HasFocus()) return;
     clicked = pointer.pressed;
     clickedAt = pointer.place;
     clickedSince = engine.time.unscaledElapsed;

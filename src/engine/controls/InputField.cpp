@@ -52,7 +52,6 @@ void InputField::Activate() {
     Select();
     isTyping = true;
     isWanted = false;
-    beginning = Time().frame;
     textBefore = text;
     SelectAll();
     Devices::Current().SetTyping(true);
@@ -60,9 +59,10 @@ void InputField::Activate() {
 }
 
 void InputField::Deactivate() {
-    if (!std::exchange(isTyping, false)) return;
+    if (!isTyping) return;
+    FinishText();
+    isTyping = false;
     Devices::Current().SetTyping(false);
-    unfinished.clear();
     Show();
     onEndEdit.Invoke(text);
 }
@@ -84,7 +84,9 @@ void InputField::OnClick() {
 
 void InputField::OnDeselect() {
     const Selectable* next = EventSystem::Current().Selected();
-    if (!letters || !next || !next->Object().IsInside(*letters)) Deactivate();
+    if (letters && next && next->Object().IsInside(*letters)) return;
+    Type();  // what came just before the press elsewhere
+    Deactivate();
 }
 
 bool InputField::OnGoBack() {
@@ -94,7 +96,10 @@ bool InputField::OnGoBack() {
 }
 
 void InputField::OnPress(glm::vec2 place) {
-    if (isTyping) MoveTo(PlaceAt(place), false);
+    Type();
+    if (!isTyping) return;
+    FinishText();
+    MoveTo(PlaceAt(place), false);
 }
 
 void InputField::OnDrag(const Drag& drag) {
@@ -109,14 +114,26 @@ void InputField::OnFrame() {
 }
 
 void InputField::Type() {
-    const Devices& devices = Devices::Current();
-    for (const KeyStroke& stroke : devices.KeyStrokes())
-        if (isTyping && Time().frame > beginning) Do(stroke);
-    if (isTyping && !devices.TypedText().empty()) Insert(devices.TypedText());
-    if (isTyping && std::exchange(unfinished, devices.UnfinishedText()) != devices.UnfinishedText()) Show();
+    Devices& devices = Devices::Current();
+    while (isTyping) {
+        const std::optional<KeyStroke> stroke = devices.TakeKeyStroke();
+        if (!stroke) break;
+        Do(*stroke);
+    }
+    if (!isTyping || unfinished == devices.UnfinishedText()) return;
+    if (unfinished.empty() && start != end) Insert("");
+    unfinished = devices.UnfinishedText();
+    Show();
+}
+
+// What the player sees counts, whether his input method is done with it or not.
+void InputField::FinishText() {
+    unfinished.clear();
+    if (const std::string last = Devices::Current().TakeUnfinishedText(); !last.empty()) Insert(last);
 }
 
 void InputField::Do(const KeyStroke& stroke) {
+    if (!stroke.text.empty()) return Insert(stroke.text);
     switch (stroke.key) {
         case SDL_SCANCODE_BACKSPACE:
             return Erase();
@@ -158,6 +175,7 @@ void InputField::Submit() {
 }
 
 void InputField::GiveUp() {
+    Devices::Current().TakeUnfinishedText();
     SetText(textBefore);
     Deactivate();
 }
@@ -256,14 +274,16 @@ size_t InputField::PlaceAt(glm::vec2 screenPlace) const {
     return FromShown(text, nearest, isPassword);
 }
 
+std::string InputField::WholeText() const { return std::string(text).insert(end, unfinished); }
+
 void InputField::Show() {
     if (label) {
-        std::string shown = text;
+        std::string shown = WholeText();
         if (isPassword) {
+            const int count = CountCharacters(shown);
             shown.clear();
-            for (int i = CountCharacters(text); i > 0; --i) shown += Dot;
+            for (int i = 0; i < count; ++i) shown += Dot;
         }
-        shown.insert(ToShown(text, end, isPassword), unfinished);
         label->text = shown;
     }
     if (placeholder) placeholder->SetActive(text.empty() && unfinished.empty());
@@ -275,10 +295,13 @@ void InputField::Show() {
 
 void InputField::ShowCaret() {
     if (!label || !caret) return;
+    const std::string whole = WholeText();
+    const size_t first = ToShown(whole, start + unfinished.size(), isPassword);
+    const size_t last = ToShown(whole, end + unfinished.size(), isPassword);
     float from = 0, to = 0;
     for (const Label::Caret& stop : label->Carets()) {
-        if (stop.byte <= ToShown(text, start, isPassword)) from = stop.place.x;
-        if (stop.byte <= ToShown(text, end, isPassword)) to = stop.place.x;
+        if (stop.byte <= first) from = stop.place.x;
+        if (stop.byte <= last) to = stop.place.x;
     }
     blinking = std::fmod(blinking + Time().unscaledDelta, 1.0f);
     caret->anchoredPosition.x = to;
@@ -291,6 +314,9 @@ void InputField::ShowCaret() {
     Rectangle& line = *label->Object().GetRectangle();
     const float left = line.Min().x - line.anchoredPosition.x, right = left + line.Size().x;
     line.anchoredPosition.x += std::max(left - to, 0.0f) - std::max(to - right, 0.0f);
+    const auto field = Object().GetRectangle()->WorldCorners();
+    const float x = label->Object().transform.ToWorld({to, 0, 0}).x;
+    Devices::Current().ShowTypingAt({x, field[0].y}, field[1].y - field[0].y);
 }
 
 }  // namespace vorlan

@@ -33,6 +33,7 @@ public:
     void Activate();  // begins to type, with all of the text selected: an offer, until somebody presses or types there
     void Deactivate();
     bool IsTyping() const { return isTyping; }
+    std::string WholeText() const;  // with what an input method is still putting together
 
     void Insert(std::string_view typed);  // in place of what is selected
     void Erase();                         // that, or the letter before the caret
@@ -52,6 +53,7 @@ protected:
 
 private:
     void Type();
+    void FinishText();
     void Do(const KeyStroke& stroke);
     void DoCommand(SDL_Scancode key);  // with the control key held: cut, copy and the like
     void GoOn(int way);
@@ -66,7 +68,6 @@ private:
 
     bool isTyping = false;
     bool isWanted = false;  // by the player, who has pressed or typed here
-    int64_t beginning = 0;  // the frame in which he began to type: its keys have led here
     size_t start = 0;       // of the selection, in bytes
     size_t end = 0;         // where the caret is
     std::string textBefore;

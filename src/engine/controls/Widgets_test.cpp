@@ -42,18 +42,31 @@ protected:
     }
     void Key(SDL_Scancode key, uint16_t modifiers = 0) {
         for (uint32_t type : {SDL_KEYDOWN, SDL_KEYUP}) {
-            SDL_Event event{.type = type};
-            event.key.keysym.scancode = key;
-            event.key.keysym.mod = modifiers;
-            Devices::Current().Handle(event);
+            Send(key, type, modifiers);
             engine.Step();
         }
     }
     void Type(const char* text, uint32_t type = SDL_TEXTINPUT) {
+        Send(text, type);
+        engine.Step();
+    }
+    // These wait for the next frame, which may bring several.
+    void Send(SDL_Scancode key, uint32_t type = SDL_KEYDOWN, uint16_t modifiers = 0) {
+        SDL_Event event{.type = type};
+        event.key.keysym.scancode = key;
+        event.key.keysym.mod = modifiers;
+        Devices::Current().Handle(event);
+    }
+    void Send(const char* text, uint32_t type = SDL_TEXTINPUT) {
         SDL_Event event{.type = type};
         std::strncpy(type == SDL_TEXTINPUT ? event.text.text : event.edit.text, text, sizeof(event.text.text) - 1);
         Devices::Current().Handle(event);
-        engine.Step();
+    }
+    // As an input method does when something ends its work.
+    void HandOver(const char* text) {
+        Send("", SDL_TEXTEDITING);
+        Send(text);
+        Send("", SDL_TEXTEDITING);
     }
 
     Engine engine;
@@ -309,6 +322,60 @@ TEST_F(WidgetsTest, FieldShowsWhatIsNotYetTypedUntilItIsGivenUp) {
     EXPECT_EQ(shown, "");
     EXPECT_TRUE(canvas.Find("Field/Hint")->IsActive());
     EXPECT_EQ(canvas.Find("Field")->GetComponent<InputField>()->text, "");
+}
+
+TEST_F(WidgetsTest, WhatAnInputMethodHasntFinishedCountsOnceHoweverTheFieldEnds) {
+    SceneObject& canvas = Show(R"({"name": "Field", "components": [{"type": "Rectangle", "sizeDelta": [400, 60]},
+        {"type": "Image"}, {"type": "InputField"}]}, {"name": "Send", "components": [{"type": "Rectangle",
+        "anchoredPosition": [300, 0, 0]}, {"type": "Image"}, {"type": "Button"}]})");
+    auto& field = *canvas.Find("Field")->GetComponent<InputField>();
+    const std::function<void()> ways[] = {[&] { Tap(Middle + glm::vec2(300, 0)); }, [&] { field.Submit(); },
+        [&] { canvas.SetActive(false), canvas.SetActive(true); }};
+    for (const auto& end : ways) {
+        field.SetText("");
+        field.Activate();
+        Type("한");
+        Type("글", SDL_TEXTEDITING);
+        end();
+        EXPECT_FALSE(field.IsTyping());
+        EXPECT_EQ(field.text, "한글");
+        field.Activate();  // as a chat does for the next line
+        HandOver("글");
+        engine.Step();
+        EXPECT_EQ(field.text, "한글");
+        Type("글");
+        EXPECT_EQ(field.text, "글");
+        field.Deactivate();
+    }
+}
+
+TEST_F(WidgetsTest, LettersAndKeysOfOneFrameKeepTheirOrder) {
+    const std::string rest = R"("components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "InputField"}]})";
+    SceneObject& canvas = Show(R"({"name": "Chat", )" + rest + R"(, {"name": "Name", )" + rest);
+    auto& chat = *canvas.Find("Chat")->GetComponent<InputField>();
+    std::vector<std::string> lines;
+    Subscription sending = chat.onSubmit.Add([&](const std::string& text) {
+        lines.push_back(text);
+        chat.SetText("");
+        chat.Activate();
+    });
+    chat.Activate();
+    engine.Step();
+    Send("hello");
+    Send(SDL_SCANCODE_RETURN);
+    Send("글", SDL_TEXTEDITING);
+    Send(SDL_SCANCODE_RETURN);
+    HandOver("글");
+    Send(SDL_SCANCODE_A);
+    Send("Ada");
+    Send(SDL_SCANCODE_HOME);
+    Send("I am ");
+    Send(SDL_SCANCODE_TAB);
+    Send("Eve");
+    for (int i = 0; i < 2; ++i) engine.Step();
+    EXPECT_EQ(lines, (std::vector<std::string>{"hello", "글"}));
+    EXPECT_EQ(chat.text, "I am Ada");
+    EXPECT_EQ(canvas.Find("Name")->GetComponent<InputField>()->text, "Eve");
 }
 
 TEST_F(WidgetsTest, ListsScrollAndHideWhatIsOutside) {

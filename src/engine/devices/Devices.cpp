@@ -39,8 +39,7 @@ void Devices::Update() {
     }
     std::erase_if(touches, [](const TouchPoint& touch) { return touch.isLetGo; });
     for (TouchPoint& touch : touches) touch.isNew = false;
-    typedText.clear();
-    keyStrokes.clear();
+    if (!isTyping) keyStrokes.clear();
     wheel = {0, 0};
     wasTyping = isTyping;
 
@@ -55,11 +54,12 @@ void Devices::Apply(const SDL_Event& event) {
         case SDL_KEYUP:
             return ApplyKey(event.key);
         case SDL_TEXTINPUT:
-            typedText += event.text.text;
-            return unfinishedText.clear();
+            return ApplyText(event.text.text);
         case SDL_TEXTEDITING:
-            unfinishedText = event.edit.text;
-            return;
+            return ApplyUnfinishedText(event.edit.text);
+        case SDL_TEXTEDITING_EXT:
+            ApplyUnfinishedText(event.editExt.text);
+            return SDL_free(event.editExt.text);
         case SDL_MOUSEMOTION:
             return MoveMouse(event.motion.x, event.motion.y);
         case SDL_MOUSEBUTTONDOWN:
@@ -109,8 +109,25 @@ void Devices::ApplyKey(const SDL_KeyboardEvent& event) {
     hasPressedKey |= isDown && !isTyping && key.scancode <= SDL_SCANCODE_UP;  // phones have a few keys of their own
     const bool onlyWrites = isTyping && lastUsed != DeviceKind::Controller;   // and points with something else
     Press(keys[key.scancode], isDown, HasKeyboard() && !onlyWrites ? DeviceKind::Keyboard : lastUsed);
-    if (isDown)
-        keyStrokes.push_back({key.scancode, (key.mod & KMOD_SHIFT) != 0, (key.mod & (KMOD_CTRL | KMOD_GUI)) != 0});
+    if (!isDown) return;
+    keyStrokes.push_back({key.scancode, (key.mod & KMOD_SHIFT) != 0, (key.mod & (KMOD_CTRL | KMOD_GUI)) != 0});
+    hasKeyEndedText = !unfinishedText.empty();
+    takenText.clear();
+}
+
+void Devices::ApplyUnfinishedText(const std::string& text) {
+    unfinishedText = text;
+    if (text.empty()) return;
+    hasKeyEndedText = false;
+    takenText.clear();
+}
+
+// An input method ends its work when Return or an arrow is pressed, but hands it over behind that key.
+void Devices::ApplyText(const std::string& text) {
+    unfinishedText.clear();
+    if (takenText.starts_with(text)) return void(takenText.erase(0, text.size()));
+    takenText.clear();
+    keyStrokes.insert(keyStrokes.end() - (hasKeyEndedText && !keyStrokes.empty()), {.text = text});
 }
 
 static constexpr const char* InWindowKey = "InWindow";
@@ -169,7 +186,7 @@ void Devices::EndTouch(int64_t finger) {
 
 void Devices::ApplyControllerButton(const SDL_ControllerButtonEvent& event) {
     const auto controller = controllers.find(event.which);
-    if (controller == controllers.end() || event.button >= SDL_CONTROLLER_BUTTON_MAX) return;
+    if (controller == controllers.end() || event.button >= SDL_CONTROLLER_BUTTON_MAX || !hasFocus) return;
     const bool isDown = event.type == SDL_CONTROLLERBUTTONDOWN;
     lastController = event.which;
     Press(controller->second.buttons[event.button], isDown, DeviceKind::Controller);
@@ -177,7 +194,7 @@ void Devices::ApplyControllerButton(const SDL_ControllerButtonEvent& event) {
 
 void Devices::ApplyControllerAxis(const SDL_ControllerAxisEvent& event) {
     const auto controller = controllers.find(event.which);
-    if (controller == controllers.end() || event.axis >= SDL_CONTROLLER_AXIS_MAX) return;
+    if (controller == controllers.end() || event.axis >= SDL_CONTROLLER_AXIS_MAX || !hasFocus) return;
     const bool pointsDown = event.axis == SDL_CONTROLLER_AXIS_LEFTY || event.axis == SDL_CONTROLLER_AXIS_RIGHTY;
     const float value = std::max(float(event.value) / 32767, -1.0f);
     controller->second.axes[event.axis] = pointsDown ? -value : value;
@@ -197,16 +214,29 @@ const GameController* Devices::LastController() const {
     return controllers.empty() ? nullptr : &controllers.begin()->second;
 }
 
+// SDL lets go of the keys by itself. All else may come to rest meanwhile without a word.
+void Devices::FollowFocus(bool isHere) {
+    hasFocus = isHere;
+    if (hasFocus) return;
+    for (auto& [id, controller] : controllers) controller = {.name = controller.name, .type = controller.type};
+    mouse = {};
+    touches.clear();
+}
+
 void Devices::ApplyToGame(const SDL_Event& event) {
     switch (event.type) {
         case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) return FollowFocus(false);
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) return FollowFocus(true);
             if (event.window.event != SDL_WINDOWEVENT_SIZE_CHANGED) return;
             engine.screen.width = event.window.data1;
             engine.screen.height = event.window.data2;
             return;
         case SDL_APP_WILLENTERBACKGROUND:
+            FollowFocus(false);
             return engine.Pause(true);
         case SDL_APP_DIDENTERFOREGROUND:
+            FollowFocus(true);
             return engine.Pause(false);
         case SDL_APP_LOWMEMORY:
             return LowMemory.Call();
@@ -219,10 +249,33 @@ void Devices::ApplyToGame(const SDL_Event& event) {
 
 void Devices::SetTyping(bool value) {
     if (std::exchange(isTyping, value) == value) return;
+    if (!wasTyping) keyStrokes.clear();  // they have led here
     unfinishedText.clear();
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else long unfinished texts come in pieces
     if (value) SDL_StartTextInput();
     else SDL_StopTextInput();
+}
+
+std::optional<KeyStroke> Devices::TakeKeyStroke() {
+    if (keyStrokes.empty()) return {};
+    const KeyStroke next = keyStrokes.front();
+    keyStrokes.erase(keyStrokes.begin());
+    return next;
+}
+
+std::string Devices::TakeUnfinishedText() {
+    if (unfinishedText.empty()) return {};
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_ClearComposition();
+    takenText = unfinishedText;
+    return std::exchange(unfinishedText, {});
+}
+
+void Devices::ShowTypingAt(glm::vec2 place, float height) {
+    const SDL_Rect now{int(place.x), int(float(engine.screen.height) - place.y - height), 1, int(height)};
+    if (SDL_RectEquals(&now, &caret) || !SDL_WasInit(SDL_INIT_VIDEO)) return;
+    caret = now;
+    SDL_SetTextInputRect(&caret);
 }
 
 void Devices::OpenController(int device) {

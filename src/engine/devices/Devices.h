@@ -4,11 +4,13 @@
 
 #include <SDL_events.h>
 #include <SDL_gamecontroller.h>
+#include <SDL_rect.h>
 #include <glm/glm.hpp>
 
 #include <array>
 #include <cmath>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -39,10 +41,11 @@ struct GameController {
     std::array<ButtonState, 2> triggers{};  // left and right: held from their middle on
 };
 
-// A key as it goes down, and again and again while it stays there.
+// A key as it goes down, and again and again while it stays there, or what was written with it.
 struct KeyStroke {
-    SDL_Scancode key;
-    bool shift, control;  // "control" is the command key on a Mac
+    SDL_Scancode key = SDL_SCANCODE_UNKNOWN;
+    bool shift = false, control = false;  // "control" is the command key on a Mac
+    std::string text = "";
 };
 
 enum class DeviceKind { None, Keyboard, Mouse, Touch, Controller };
@@ -64,14 +67,12 @@ public:
     glm::vec2 MousePosition() const { return mousePosition; }
     const std::vector<TouchPoint>& Touches() const { return touches; }  // in the order they began, a pressed mouse too
     glm::vec2 Wheel() const { return wheel; }                           // lines turned in this frame, up is positive
-    const std::string& TypedText() const { return typedText; }          // in this frame
-    // What an input method is still putting together.
-    const std::string& UnfinishedText() const { return unfinishedText; }
     const std::vector<KeyStroke>& KeyStrokes() const { return keyStrokes; }  // in this frame
     const std::map<SDL_JoystickID, GameController>& Controllers() const { return controllers; }
     const GameController* LastController() const;  // that somebody has used, or the first; none without one
     DeviceKind LastUsed() const { return lastUsed; }
     double LastPress() const { return lastPress; }  // the time when anything went down, or a stick was leant
+    bool HasFocus() const { return hasFocus; }      // the window. Without it everything rests
     bool HasKeyboard() const;
     static bool HasScreenKeyboard();  // the system shows one to whoever types
     static bool PrefersWindow();      // to the whole screen, since he has last changed that
@@ -79,6 +80,11 @@ public:
     // While somebody types, the keys are letters and nothing else: they do no actions until the frame after the last.
     void SetTyping(bool value);
     bool IsTyping() const { return isTyping || wasTyping; }
+    std::optional<KeyStroke> TakeKeyStroke();  // the next one. They wait for whoever types
+    // What an input method is still putting together. Who takes it needn't wait until it is handed over.
+    const std::string& UnfinishedText() const { return unfinishedText; }
+    std::string TakeUnfinishedText();
+    void ShowTypingAt(glm::vec2 place, float height);  // of the caret's foot, where input methods offer words
 
     Listeners<> LowMemory;
 
@@ -87,6 +93,8 @@ private:
     void Apply(const SDL_Event& event);
     void ApplyKey(const SDL_KeyboardEvent& event);
     void ChangeWindow();  // from the whole screen into one, or back
+    void ApplyUnfinishedText(const std::string& text);
+    void ApplyText(const std::string& text);
     void ApplyMouseButton(const SDL_MouseButtonEvent& event);
     void ApplyFinger(const SDL_TouchFingerEvent& event);
     void ApplyControllerButton(const SDL_ControllerButtonEvent& event);
@@ -100,6 +108,7 @@ private:
     void EndTouch(int64_t finger);
     void OpenController(int device);
     void CloseController(SDL_JoystickID id);
+    void FollowFocus(bool isHere);
 
     Engine& engine;
     Subscription eachFrame;
@@ -109,10 +118,13 @@ private:
     glm::vec2 mousePosition{0};
     std::vector<TouchPoint> touches;
     glm::vec2 wheel{0};
-    std::string typedText;
-    std::string unfinishedText;
     std::vector<KeyStroke> keyStrokes;
-    bool hasPressedKey = false;  // one that only keyboards have
+    std::string unfinishedText;
+    std::string takenText;         // before it was handed over, which is still to come
+    bool hasKeyEndedText = false;  // the last key came while a text was unfinished
+    SDL_Rect caret{};              // on the screen, from its upper left corner
+    bool hasPressedKey = false;    // one that only keyboards have
+    bool hasFocus = true;
     bool isTyping = false;
     bool wasTyping = false;  // when the frame began
     std::map<SDL_JoystickID, GameController> controllers;

@@ -114,6 +114,21 @@ TEST_F(DevicesTest, ControllerDrivesAxesAndLeavesNothingBehind) {
     EXPECT_EQ(player.Axis("Vertical"), 0);
     player.joystickMaps[0].enabled = true;
 
+    // It rests while another window has the focus, and what is held on when the game has it again counts once it moves.
+    SDL_Event focus{.type = SDL_WINDOWEVENT};
+    for (const bool isHere : {false, true}) {
+        focus.window.event = isHere ? SDL_WINDOWEVENT_FOCUS_GAINED : SDL_WINDOWEVENT_FOCUS_LOST;
+        devices.Handle(focus);
+        engine.Step();
+        EXPECT_EQ(player.Axis("Vertical"), 0);
+        EXPECT_FALSE(player.Held("NormalAttack"));
+        controller->Push(SDL_CONTROLLER_AXIS_LEFTY, isHere ? -1 : -0.9f);
+        controller->Press(SDL_CONTROLLER_BUTTON_Y, !isHere);
+        for (int i = 0; i < 3; ++i) engine.Step();
+        EXPECT_EQ(player.Axis("Vertical"), isHere);
+        EXPECT_FALSE(player.Held("Jump"));
+    }
+
     controller.reset();
     for (int i = 0; i < 3; ++i) engine.Step();
     EXPECT_EQ(player.JoystickCount(), 0);
@@ -175,6 +190,18 @@ TEST_F(DevicesTest, WhoeverLosesAControlGetsTheOtherOne) {
         Key(key, true);
         engine.Step();
         EXPECT_TRUE(player.WentDown("Pause")) << key;
+    }
+}
+
+TEST_F(DevicesTest, KeysWithoutANameCanBeChosenAndAreFoundAgain) {
+    for (const SDL_Scancode key : {SDL_SCANCODE_NONUSBACKSLASH, SDL_SCANCODE_INTERNATIONAL1, SDL_SCANCODE_NONUSHASH}) {
+        Key(key, true);
+        engine.Step();
+        InputMap::Current().Bind("Grab", ControlKind::Key, InputMap::PressedControl(ControlKind::Key));
+        EXPECT_TRUE(player.Held("Grab")) << key;
+        Key(key, false);
+        engine.Step();
+        EXPECT_FALSE(player.Held("Grab")) << key;
     }
 }
 

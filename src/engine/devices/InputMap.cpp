@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 namespace vorlan {
 
@@ -28,9 +29,20 @@ static Binding* Find(std::vector<Binding>& bindings, std::string_view name) {
     return found == bindings.end() ? nullptr : &*found;
 }
 
-static ButtonState KeyNamed(const std::string& name) {
+static std::string NameOf(SDL_Scancode key) {
+    const std::string name = SDL_GetScancodeName(key);
+    return name.empty() && key != SDL_SCANCODE_UNKNOWN ? "#" + std::to_string(key) : name;
+}
+
+SDL_Scancode InputMap::KeyNamed(const std::string& name) {
+    if (name.size() < 2 || name[0] != '#') return SDL_GetScancodeFromName(name.c_str());
+    const int number = std::atoi(name.c_str() + 1);
+    return number > 0 && number < SDL_NUM_SCANCODES ? SDL_Scancode(number) : SDL_SCANCODE_UNKNOWN;
+}
+
+static ButtonState StateOf(const std::string& key) {
     const Devices& devices = Devices::Current();
-    return devices.IsTyping() ? ButtonState{} : devices.Key(SDL_GetScancodeFromName(name.c_str()));
+    return devices.IsTyping() ? ButtonState{} : devices.Key(InputMap::KeyNamed(key));
 }
 
 static ButtonState ButtonNamed(const GameController& controller, const std::string& name) {
@@ -134,8 +146,7 @@ void InputMap::Reset() {
 
 std::string InputMap::PressedControl(ControlKind kind) {
     const Devices& devices = Devices::Current();
-    if (kind == ControlKind::Key)
-        return devices.KeyStrokes().empty() ? "" : SDL_GetScancodeName(devices.KeyStrokes().front().key);
+    if (kind == ControlKind::Key) return devices.KeyStrokes().empty() ? "" : NameOf(devices.KeyStrokes().front().key);
     for (const auto& [id, controller] : devices.Controllers()) {
         if (controller.triggers[0].wentDown) return "lefttrigger";
         if (controller.triggers[1].wentDown) return "righttrigger";
@@ -158,7 +169,7 @@ ButtonState InputPlayer::State(std::string_view name) const {
     const ActionBinding* action = bindings ? Find(bindings->actions, name) : nullptr;
     if (!action) return all;
     auto add = [&](const ButtonState& state) { all = {all.isHeld || state.isHeld, all.wentDown || state.wentDown}; };
-    for (const std::string& key : action->keys) add(KeyNamed(key));
+    for (const std::string& key : action->keys) add(StateOf(key));
     if (IsMapEnabled(action->category)) {
         for (const auto& [id, controller] : Devices::Current().Controllers())
             for (const std::string& button : action->buttons) add(ButtonNamed(controller, button));
@@ -171,7 +182,7 @@ static float WayOfKeys(const AxisBinding& axis) {
     auto lastPress = [](const std::vector<std::string>& keys) {
         uint64_t last = 0;
         for (const std::string& key : keys)
-            if (const ButtonState state = KeyNamed(key); state.isHeld) last = std::max(last, state.press);
+            if (const ButtonState state = StateOf(key); state.isHeld) last = std::max(last, state.press);
         return last;
     };
     const uint64_t negative = lastPress(axis.negativeKeys), positive = lastPress(axis.positiveKeys);

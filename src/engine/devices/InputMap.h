@@ -13,6 +13,7 @@
 namespace vorlan {
 
 // What does an action, as SDL names keys ("Space", "Left Shift") and controls of a game controller ("a", "righttrigger").
+// Keys without a name there, such as the "<" of European keyboards, are "#" and their number.
 struct ActionBinding {
     std::string name;
     int category = 0;  // 0 play, 1 menus
@@ -84,6 +85,7 @@ public:
     void Bind(std::string_view name, ControlKind kind, const std::string& control);
     void Reset();
     Listeners<> BindingsChanged;
+    static SDL_Scancode KeyNamed(const std::string& name);
     // What goes down in this frame, by its name; empty when nothing does.
     static std::string PressedControl(ControlKind kind);
 

@@ -9,6 +9,7 @@
 #include <SDL.h>
 #include <stb_image_write.h>
 
+#include <fstream>
 #include <stdexcept>
 #include <string_view>
 #include <vector>
@@ -59,7 +60,9 @@ void Window::ShowIcon(const std::filesystem::path& file) try {
 void Window::FollowMode() {
     if (isFullScreen == engine.screen.isFullScreen) return;
     isFullScreen = engine.screen.isFullScreen;
+    if (isFullScreen) wasMaximized = (SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED) != 0;
     SDL_SetWindowFullscreen(window, isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (!isFullScreen && wasMaximized) SDL_MaximizeWindow(window);
     SDL_GetWindowSize(window, &engine.screen.width, &engine.screen.height);
 }
 
@@ -79,7 +82,12 @@ bool Window::SavePicture(const std::filesystem::path& png) const {
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
     stbi_flip_vertically_on_write(1);
-    return stbi_write_png(png.c_str(), width, height, 4, pixels.data(), width * 4) != 0;
+    std::ofstream file(png, std::ios::binary);  // the library wouldn't notice a full disk
+    const auto write = +[](void* to, void* bytes, int count) {
+        static_cast<std::ofstream*>(to)->write(static_cast<const char*>(bytes), count);
+    };
+    stbi_write_png_to_func(write, &file, width, height, 4, pixels.data(), width * 4);
+    return bool(file.flush());
 }
 
 }  // namespace vorlan

@@ -34,6 +34,7 @@ private:
     SDL_Window* window = nullptr;
     void* context = nullptr;
     bool isFullScreen = false;
+    bool wasMaximized = false;  // before it took the whole screen
 };
 
 }  // namespace vorlan

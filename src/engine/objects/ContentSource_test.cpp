@@ -1,6 +1,7 @@
 #include "engine/objects/ContentSource.h"
 #include "base/Files.h"
 #include "base/Log.h"
+#include "base/TemporaryFolder.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/TextAsset.h"
 
@@ -12,8 +13,8 @@ namespace vorlan {
 namespace {
 
 TEST(ContentSource, BundlesOpenLikeFolders) {
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "content_source_test";
-    std::filesystem::remove_all(folder);
+    const TemporaryFolder temporary;
+    const std::filesystem::path& folder = temporary.Path;
     const std::vector<BundledFile> files{{"texts/a.json", "{}"}, {"texts/deep/Öl.json", std::string("\0\1", 2)}};
     for (const BundledFile& file : files) WriteFile(folder / "loose" / file.path, file.bytes);
     WriteBundle(folder / "bundle", files);
@@ -46,7 +47,8 @@ const bool readsSlow = AssetLibrary::AddLoader(
 
 TEST(AssetLibrary, ReadsBesideTheGameWhatAnAssetNames) {
     ASSERT_TRUE(readsSlow);
-    const std::filesystem::path bundle = std::filesystem::path(testing::TempDir()) / "prepared_bundle";
+    const TemporaryFolder folder;
+    const std::filesystem::path bundle = folder.Path / "bundle";
     WriteBundle(bundle, {{"a.json", R"({"uses": ["things/B.json", "nothing"]})"}, {"things/b.json", R"(["things/c"])"},
                             {"things/c.slow", "c"}, {"things/d.slow", "broken"}});
     Engine engine;

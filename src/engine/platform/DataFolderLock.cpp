@@ -8,7 +8,8 @@
 namespace vorlan {
 
 DataFolderLock::DataFolderLock(const std::filesystem::path& folder) {
-    std::filesystem::create_directories(folder);
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
     const std::filesystem::path file = folder / "lock";
     if (!std::ofstream(file, std::ios::app))  // there must be one to lock
         throw std::runtime_error(Format("Vorlan can't keep its settings in {0}.", {folder.string()}));

@@ -1,6 +1,7 @@
 #include "engine/platform/Preferences.h"
 #include "base/Files.h"
 #include "base/Log.h"
+#include "base/TemporaryFolder.h"
 #include "engine/objects/Engine.h"
 
 #include <gtest/gtest.h>
@@ -14,8 +15,8 @@ using namespace std::chrono_literals;
 
 TEST(Preferences, OutliveTheGameAndSetBrokenFilesAside) {
     LogCapture log;
-    std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "preferences_test/kept.json";
-    std::filesystem::remove_all(file.parent_path());
+    const TemporaryFolder folder;
+    const std::filesystem::path file = folder.Path / "new/kept.json";
     Engine engine;
     Preferences preferences(engine);
     preferences.Open(file);
@@ -42,8 +43,8 @@ TEST(Preferences, OutliveTheGameAndSetBrokenFilesAside) {
 }
 
 TEST(Preferences, AreWrittenSoonAfterAChangeAndWhenTheGameEnds) {
-    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "soon_written_test/soon.json";
-    std::filesystem::remove(file);
+    const TemporaryFolder folder;
+    const std::filesystem::path file = folder.Path / "soon.json";
     {
         Engine engine;
         Preferences& preferences = Preferences::Current();
@@ -64,23 +65,23 @@ TEST(Preferences, AreWrittenSoonAfterAChangeAndWhenTheGameEnds) {
 
 TEST(Preferences, AreWrittenOnceThereIsRoomAgain) {
     const LogCapture log;
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "full_disk_test";
+    const TemporaryFolder folder;
+    const std::filesystem::path file = folder.Path / "kept.json", unfinished = folder.Path / "kept.json.new";
     for (const bool endsAtOnce : {false, true}) {
-        std::filesystem::remove_all(folder);
-        std::filesystem::create_directories(folder);
-        std::filesystem::create_symlink("/dev/full", folder / "kept.json.new");
+        std::filesystem::remove(file);
+        std::filesystem::create_symlink("/dev/full", unfinished);
         Engine engine;
         Preferences& preferences = Preferences::Current();
-        preferences.Open(folder / "kept.json");
+        preferences.Open(file);
         preferences.SetInt("a", 1);
         EXPECT_FALSE(preferences.Save());
-        std::filesystem::remove(folder / "kept.json.new");
+        std::filesystem::remove(unfinished);
         if (endsAtOnce) continue;
         for (int second = 0; second < 12; ++second) engine.Step(1);
-        for (int i = 0; i < 20'000 && !ReadTextFile(folder / "kept.json"); ++i) std::this_thread::sleep_for(1ms);
-        EXPECT_EQ(ReadTextFile(folder / "kept.json"), R"({"a":1})");
+        for (int i = 0; i < 20'000 && !ReadTextFile(file); ++i) std::this_thread::sleep_for(1ms);
+        EXPECT_EQ(ReadTextFile(file), R"({"a":1})");
     }
-    EXPECT_EQ(ReadTextFile(folder / "kept.json"), R"({"a":1})");
+    EXPECT_EQ(ReadTextFile(file), R"({"a":1})");
 }
 
 }  // namespace

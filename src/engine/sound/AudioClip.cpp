@@ -3,7 +3,6 @@
 #include "engine/objects/AssetLibrary.h"
 
 #include <SDL.h>
-#include <SDL_mixer.h>
 #include <vorbis/vorbisfile.h>
 
 #include <algorithm>
@@ -113,29 +112,20 @@ std::unique_ptr<Asset> ReadClip(const AssetFile& file) {
 
 }  // namespace
 
-AudioClip::AudioClip(std::vector<uint8_t> itsFile) : file(std::move(itsFile)), chunk(std::make_unique<Mix_Chunk>()) {
+AudioClip::AudioClip(std::vector<uint8_t> itsFile) : file(std::move(itsFile)) {
     if (!file.empty() && file[0] == 'R') {
-        length = float(Samples().size()) / float(Sides * Frequency);
+        length = float(Samples()->size()) / float(Sides * Frequency);
     } else {
         OggReader reader(file);
         length = float(reader.Count()) / float(reader.Format().rate);
     }
 }
 
-// SDL_mixer could decode it, too, but all sound and whoever changes a volume would have to wait until it is done.
-std::span<const float> AudioClip::Samples() const {
-    if (file.empty()) return samples;
-    samples = file[0] == 'R' ? ReadWav(file) : ReadOgg(file);
+const AudioClip::SharedSamples& AudioClip::Samples() const {
+    if (samples) return samples;
+    samples = std::make_shared<const std::vector<float>>(file[0] == 'R' ? ReadWav(file) : ReadOgg(file));
     file = {};
-    chunk->abuf = reinterpret_cast<Uint8*>(samples.data());
-    chunk->alen = Uint32(samples.size() * sizeof(float));
-    chunk->volume = MIX_MAX_VOLUME;
     return samples;
-}
-
-AudioClip::~AudioClip() {
-    for (int channel = Mix_AllocateChannels(-1) - 1; channel >= 0; --channel)
-        if (Mix_GetChunk(channel) == chunk.get()) Mix_HaltChannel(channel);
 }
 
 }  // namespace vorlan

@@ -2,43 +2,60 @@
 
 #include "base/Log.h"
 #include "engine/objects/Engine.h"
-#include "engine/sound/Limiter.h"
 
 #include <SDL.h>
-#include <SDL_mixer.h>
 
 #include <algorithm>
-#include <atomic>
-#include <cmath>
+#include <condition_variable>
 #include <limits>
 
 namespace vorlan {
 
-static bool isOpen = false;
-static std::atomic<int> mixes = 0;  // that the sound card has asked for
-
-// Sounds are added up as floats, which don't clip, and the sum is kept in bounds.
-static void Limit(void* limiter, Uint8* bytes, int size) {
-    static_cast<Limiter*>(limiter)->Apply({reinterpret_cast<float*>(bytes), size_t(size) / sizeof(float)});
-    ++mixes;
-}
-
 Sound::Sound(Engine& engine)
     : engine(engine),
       eachFrame(engine.At(FrameStage::Drawing).Add([this] { Update(); })),
-      whenPaused(engine.Paused.Add([](bool paused) { paused ? Mix_Pause(-1) : Mix_Resume(-1); })) {}
-
-Sound::~Sound() { Mix_HaltChannel(-1); }
+      whenPaused(engine.Paused.Add([this](bool paused) {
+          const std::lock_guard lock(mixing);
+          isPaused = paused;
+      })) {}
 
 Sound& Sound::Current() { return Engine::Current().Part<Sound>(); }
 
+static void Fill(void* sound, Uint8* bytes, int size) {
+    static_cast<Sound*>(sound)->Mix({reinterpret_cast<float*>(bytes), size_t(size) / sizeof(float)});
+}
+
+static SDL_AudioDeviceID OpenSoundCard(Sound& sound) {
+    SDL_AudioSpec wish{};
+    wish.freq = AudioClip::Frequency;
+    wish.format = AUDIO_F32SYS;
+    wish.channels = AudioClip::Sides;
+    wish.samples = 1024;
+    wish.callback = Fill;
+    wish.userdata = &sound;
+    const SDL_AudioDeviceID device = SDL_OpenAudioDevice(nullptr, 0, &wish, nullptr, 0);
+    SDL_PauseAudioDevice(device, false);
+    return device;
+}
+
 void Sound::UseSoundCard() {
-    static Limiter limiter(AudioClip::Frequency);
-    isOpen = Mix_OpenAudioDevice(AudioClip::Frequency, AUDIO_F32SYS, AudioClip::Sides, 1024, nullptr, 0) == 0;
-    if (!isOpen) return LogWarning("No sound: {0}", Mix_GetError());
+    SDL_AudioDeviceID device = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 ? OpenSoundCard(*this) : 0;
+    if (!device) return LogWarning("No sound: {0}", SDL_GetError());
     AudioClip::AreHeard = true;
-    Mix_SetPostMix(Limit, &limiter);
-    Mix_AllocateChannels(ChannelCount);
+    // Systems start their sound server anew, and headphones are unplugged. To close the one and open the other may take
+    // longer than a frame.
+    card = std::jthread([this, device](const std::stop_token& stop) mutable {
+        std::mutex rest;
+        std::unique_lock lock(rest);
+        while (!stop.stop_requested()) {
+            std::condition_variable_any().wait_for(lock, stop, std::chrono::seconds(1), [] { return false; });
+            if (SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED) continue;
+            SDL_CloseAudioDevice(device);
+            device = OpenSoundCard(*this);
+        }
+        SDL_CloseAudioDevice(device);
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    });
 }
 
 std::shared_ptr<Voice> Sound::Play(const AudioClip& clip, float volume, float pan, bool loops) {
@@ -46,46 +63,55 @@ std::shared_ptr<Voice> Sound::Play(const AudioClip& clip, float volume, float pa
     voice->volume = volume;
     voice->pan = pan;
     voice->clip = const_cast<AudioClip*>(&clip);
+    voice->loops = loops;
     voice->end = loops ? std::numeric_limits<double>::infinity() : engine.time.unscaledElapsed + clip.Length();
-    voice->channel = isOpen ? Mix_PlayChannel(-1, clip.chunk.get(), loops ? -1 : 0) : -1;
-    if (voice->channel >= 0) channels[size_t(voice->channel)] = voice.get();
-    voices.push_back(voice);
-    Apply(*voice);
+    if (AudioClip::AreHeard) voice->samples = clip.Samples();
+    coming.push_back(voice);
     return voice;
 }
 
-std::array<std::shared_ptr<Voice>, 2> Sound::LoopTogether(const AudioClip& first, const AudioClip& second) {
-    for (;;) {
-        const int before = mixes;
-        std::array voices{Play(first, 0, 0, true), Play(second, 0, 0, true)};
-        if (mixes == before) return voices;
-        for (const auto& voice : voices) voice->Stop();  // the sound card has asked between the two
+void Sound::Apply(Voice& voice) const {
+    const double now = engine.time.unscaledElapsed;
+    if (!voice.clip) voice.Stop();
+    if (now >= voice.end) {
+        voice.isPlaying = false;  // the sound card is a little behind, and plays the rest
+    } else if (voice.isPlaying) {
+        const float loudness = std::clamp(voice.volume * listenerVolume, 0.0f, 1.0f);
+        voice.left = loudness * std::clamp(1 - voice.pan, 0.0f, 1.0f);
+        voice.right = loudness * std::clamp(1 + voice.pan, 0.0f, 1.0f);
+    } else if (voice.fall == 0) {
+        const float seconds = std::max(voice.fadeSeconds, 0.005f);  // a sudden end would click
+        voice.fall = 1 / (seconds * AudioClip::Frequency);
+        voice.end = now + seconds;
     }
-}
-
-void Sound::Silence(const Voice& voice) {
-    if (voice.channel < 0 || channels[size_t(voice.channel)] != &voice) return;  // somebody else plays there by now
-    if (voice.fadeSeconds > 0) Mix_FadeOutChannel(voice.channel, int(voice.fadeSeconds * 1000));
-    else Mix_HaltChannel(voice.channel);
-    channels[size_t(voice.channel)] = nullptr;
-}
-
-void Sound::Apply(const Voice& voice) const {
-    if (voice.channel < 0) return;
-    float loudness = std::clamp(voice.volume * listenerVolume, 0.0f, 1.0f);
-    Mix_Volume(voice.channel, int(std::lround(loudness * MIX_MAX_VOLUME)));
-    float right = std::clamp((voice.pan + 1) / 2, 0.0f, 1.0f);
-    Mix_SetPanning(
-        voice.channel, uint8_t(255 * std::min(1.0f, 2 - 2 * right)), uint8_t(255 * std::min(1.0f, 2 * right)));
 }
 
 void Sound::Update() {
-    for (const auto& voice : voices) {
-        if (!voice->clip || engine.time.unscaledElapsed >= voice->end) voice->Stop();
-        if (voice->isPlaying) Apply(*voice);
-        else Silence(*voice);
+    constexpr double Behind = 0.2;  // seconds at most
+    const std::lock_guard lock(mixing);
+    voices.insert(voices.end(), coming.begin(), coming.end());
+    coming.clear();
+    for (const auto& voice : voices) Apply(*voice);
+    std::erase_if(voices, [&](const auto& voice) { return engine.time.unscaledElapsed > voice->end + Behind; });
+}
+
+void Voice::AddTo(std::span<float> target) {
+    if (!samples || samples->empty()) return;
+    for (size_t i = 0; i + 1 < target.size() && rest > 0; i += 2) {
+        if (next >= samples->size() && !loops) return;
+        next %= samples->size();
+        target[i] += (*samples)[next++] * left * rest;
+        target[i + 1] += (*samples)[next++] * right * rest;
+        rest -= fall;
     }
-    std::erase_if(voices, [](const auto& voice) { return !voice->isPlaying; });
+}
+
+void Sound::Mix(std::span<float> target) {
+    std::ranges::fill(target, 0.0f);
+    const std::lock_guard lock(mixing);
+    if (isPaused) return;
+    for (const auto& voice : voices) voice->AddTo(target);
+    limiter.Apply(target);
 }
 
 }  // namespace vorlan

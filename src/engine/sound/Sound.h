@@ -2,9 +2,12 @@
 
 #include "base/Listeners.h"
 #include "engine/sound/AudioClip.h"
+#include "engine/sound/Limiter.h"
 
-#include <array>
 #include <memory>
+#include <mutex>
+#include <span>
+#include <thread>
 #include <vector>
 
 namespace vorlan {
@@ -25,39 +28,51 @@ public:
 
 private:
     friend class Sound;
+    void AddTo(std::span<float> target);
+
     Ref<AudioClip> clip;
     double end = 0;
-    int channel = -1;  // none without a sound card, or when all were taken
     float fadeSeconds = 0;
-    bool isPlaying = true;
+    bool isPlaying = true, loops = false;
+
+    // From here on it is the mixing thread's, too.
+    AudioClip::SharedSamples samples;  // none where nobody listens
+    size_t next = 0;
+    float left = 0, right = 0;
+    float rest = 1, fall = 0;  // how much of both is left after it was stopped, and what goes with each sample
 };
 
 class Sound {
 public:
     explicit Sound(Engine& engine);
-    ~Sound();
     static Sound& Current();
 
     // Without a call nothing is heard, which is what tests want, and no thread mixes.
-    static void UseSoundCard();
+    void UseSoundCard();
 
     float listenerVolume = 1;
 
+    // It begins at the end of this frame, as loud as it is by then, together with all others of the frame.
     std::shared_ptr<Voice> Play(const AudioClip& clip, float volume = 1, float pan = 0, bool loops = false);
-    // Both loop, still silent, and begin with the same sample, so that they stay together.
-    std::array<std::shared_ptr<Voice>, 2> LoopTogether(const AudioClip& first, const AudioClip& second);
+
+    void Mix(
+        std::span<float> target);  // what is heard next, left and right in turn. The sound card's thread asks for it
 
 private:
     void Update();
-    void Silence(const Voice& voice);
-    void Apply(const Voice& voice) const;
+    void Apply(Voice& voice) const;
 
     Engine& engine;
     Subscription eachFrame;
     Subscription whenPaused;
-    static constexpr int ChannelCount = 64;
-    std::array<const Voice*, ChannelCount> channels{};  // who plays there
+    std::vector<std::shared_ptr<Voice>> coming;
+
+    std::mutex mixing;  // guards what follows
     std::vector<std::shared_ptr<Voice>> voices;
+    Limiter limiter{AudioClip::Frequency};
+    bool isPaused = false;
+
+    std::jthread card;  // the last member, so that it ends first
 };
 
 }  // namespace vorlan

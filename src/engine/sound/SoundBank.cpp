@@ -36,6 +36,7 @@ int SoundBanks::Load(std::string name, std::string text) {
     if (!bank.masterControl.empty()) masterControl = bank.masterControl;
     for (SoundEvent& event : bank.events) {
         std::string path = event.path;
+        event.isAllAround = bank.isAllAround;
         events[path] = std::make_shared<SoundEvent>(std::move(event));
     }
     return ++count;
@@ -66,7 +67,6 @@ std::shared_ptr<SoundEventInstance> SoundBanks::CreateInstance(std::string_view 
 std::shared_ptr<SoundEventInstance> SoundBanks::Play(std::string_view path, const SceneObject* carrier) {
     std::shared_ptr<SoundEventInstance> instance = CreateInstance(path);
     if (carrier) instance->AttachTo(*carrier);
-    else instance->SetPosition(listener);
     instance->Start();
     if (!instance->event->loops) oneShots.push_back(instance);
     return instance;
@@ -105,7 +105,8 @@ void SoundBanks::Apply(SoundEventInstance& instance) const {
             event.layer.volume * controlled * std::clamp(ValueOf(event.layer.parameter), 0.0f, 1.0f);
     if (instance.carrier) instance.position = instance.carrier->transform.Position();
     instance.voice->volume = volume;
-    instance.voice->pan = std::clamp((instance.position.x - listener.x) / HearingRange, -1.0f, 1.0f);
+    const float way = instance.position && listener ? instance.position->x - listener->x : 0;
+    instance.voice->pan = std::clamp(way / HearingRange, -1.0f, 1.0f);
 }
 
 void SoundBanks::Update() {
@@ -157,11 +158,8 @@ void SoundEventInstance::Begin() {
     const auto* sound = assets.Load<AudioClip>(clip);
     const auto* beside = event->layer.clip.empty() ? nullptr : assets.Load<AudioClip>(event->layer.clip);
     if (!sound) return;
-    if (beside) {
-        const auto together = Sound::Current().LoopTogether(*sound, *beside);
-        voice = together[0];
-        layer = together[1];
-    } else voice = Sound::Current().Play(*sound, 0, 0, event->loops);
+    voice = Sound::Current().Play(*sound, 0, 0, event->loops);
+    if (beside) layer = Sound::Current().Play(*beside, 0, 0, event->loops);
     SoundBanks::Current().Apply(*this);
 }
 
@@ -178,11 +176,14 @@ void SoundEventInstance::Release() {
     coming = nullptr;
 }
 
-void SoundEventInstance::AttachTo(const SceneObject& object) { carrier = const_cast<SceneObject*>(&object); }
+// A canvas counts in pixels.
+static bool IsOnCanvas(const SceneObject* object) {
+    while (object && !object->GetRectangle()) object = object->Parent();
+    return object;
+}
 
-void SoundEventInstance::SetPosition(glm::vec3 place) {
-    carrier = nullptr;
-    position = place;
+void SoundEventInstance::AttachTo(const SceneObject& object) {
+    if (event && !event->isAllAround && !IsOnCanvas(&object)) carrier = const_cast<SceneObject*>(&object);
 }
 
 }  // namespace vorlan

@@ -8,6 +8,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -37,15 +38,17 @@ struct SoundEvent {
     std::string control;    // of its volume
     std::string parameter;  // silent at the first value of the range, at full volume from the second one on
     glm::vec2 parameterRange{0, 1};
+    bool isAllAround = false;  // as its bank is
 };
 VORLAN_DESCRIBE(SoundEvent, (), (path, clips, layer, volume, loops, fadeOut, control, parameter, parameterRange))
 
 struct SoundBank {
     std::vector<std::string> controls;
     std::string masterControl;  // over those of all events, in any bank
+    bool isAllAround = false;   // its events have no place, whatever plays them
     std::vector<SoundEvent> events;
 };
-VORLAN_DESCRIBE(SoundBank, (), (controls, masterControl, events))
+VORLAN_DESCRIBE(SoundBank, (), (controls, masterControl, isAllAround, events))
 
 struct UnknownSoundEvent : std::runtime_error {
     using std::runtime_error::runtime_error;
@@ -62,8 +65,7 @@ public:
     void Release();  // it may still end, but can't be started again
     bool IsValid() const { return event != nullptr; }
     bool IsPlaying() const { return coming || (voice && voice->IsPlaying()); }
-    void AttachTo(const SceneObject& object);
-    void SetPosition(glm::vec3 position);
+    void AttachTo(const SceneObject& object);  // which may move
 
 private:
     friend class SoundBanks;
@@ -74,7 +76,7 @@ private:
     std::shared_ptr<const AssetPreparation> coming;  // while it is read
     std::shared_ptr<Voice> voice, layer;
     Ref<SceneObject> carrier;
-    glm::vec3 position{0};
+    std::optional<glm::vec3> position;  // none: in front of the player
 };
 
 class VolumeControl {
@@ -104,7 +106,7 @@ public:
     VolumeControl Control(std::string_view path) const;  // invalid when no bank has it
     void SetGlobalParameter(const std::string& name, float value) { parameters[name] = value; }
 
-    glm::vec3 listener{0};  // sounds to its right are heard on the right
+    std::optional<glm::vec3> listener;  // what happens to its right is heard on the right. None in menus
 
 private:
     friend class SoundEventInstance;

@@ -1,5 +1,6 @@
 #include "base/Json.h"
 #include "base/Log.h"
+#include "base/TemporaryFolder.h"
 #include "engine/objects/Engine.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/Limiter.h"
@@ -8,17 +9,22 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <array>
+#include <chrono>
 #include <cmath>
+#include <cstdlib>
 #include <cstring>
+#include <filesystem>
+#include <thread>
 
 namespace vorlan {
 namespace {
 
-// A file of silence.
-std::vector<uint8_t> Wav(float seconds) {
+// A file of silence, or of another steady value.
+std::vector<uint8_t> Wav(float seconds, uint8_t value = 128) {
     constexpr uint32_t Frequency = 8000;
     auto size = uint32_t(seconds * Frequency);
-    std::vector<uint8_t> file(44 + size, 128);
+    std::vector<uint8_t> file(44 + size, value);
     std::memcpy(file.data(), "RIFF\0\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0", 24);
     const uint32_t numbers[] = {Frequency, Frequency, 8u << 16 | 1, 0x61746164, size};
     std::memcpy(file.data() + 24, numbers, sizeof(numbers));
@@ -80,6 +86,45 @@ TEST_F(SoundTest, EventsComeFromBanksAndEndWithThem) {
     EXPECT_THROW(banks.Play("event:/hit"), UnknownSoundEvent);
 }
 
+TEST_F(SoundTest, WhatHappensOnOneSideIsHeardThere) {
+    AudioClip::AreHeard = true;
+    engine.assets.Add("tone", std::make_unique<AudioClip>(Wav(2, 160)));
+    SoundBanks& banks = SoundBanks::Current();
+    banks.Load("sfx", R"({"events": [{"path": "event:/hit", "clips": ["tone"]}]})");
+    banks.listener = {1, 0, -9};
+    const auto hear = [&](float place) {
+        object.transform.SetPosition({place, 0, 0});
+        const auto hit = banks.Play("event:/hit", &object);
+        Step(0.1f);
+        std::array<float, 4800> heard{};
+        Sound::Current().Mix(heard);
+        hit->Stop(StopMode::Immediate);
+        Step(1);
+        return std::array{heard[4000], heard[4001]};
+    };
+    const float full = hear(1)[0];
+    EXPECT_GT(full, 0.2f);
+    EXPECT_EQ(hear(1), (std::array{full, full}));
+    EXPECT_EQ(hear(7), (std::array{full / 2, full}));
+    EXPECT_EQ(hear(-30), (std::array{full, 0.0f}));
+    AudioClip::AreHeard = false;
+}
+
+// A file stands for the sound card here. The first one takes nothing, as when the system's sound server ends.
+TEST_F(SoundTest, AnotherSoundCardTakesThePlaceOfOneThatHasGone) {
+    const TemporaryFolder folder;
+    const std::filesystem::path card = folder.Path / "card";
+    std::filesystem::create_symlink("/dev/full", card);
+    setenv("SDL_AUDIODRIVER", "disk", true);
+    setenv("SDL_DISKAUDIOFILE", card.c_str(), true);
+    Sound::Current().UseSoundCard();
+    std::filesystem::remove(card);
+    for (int tries = 0; tries < 6000 && !std::filesystem::exists(card); ++tries)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_TRUE(std::filesystem::remove(card));
+    AudioClip::AreHeard = false;
+}
+
 TEST(LimiterTest, KeepsManySoundsBelowFullScaleAndLeavesFewAlone) {
     Limiter limiter(48000);
     auto loudest = [&](float level, int count) {
@@ -101,8 +146,9 @@ double LoudnessOnPhone(const AudioClip& clip) {
     constexpr size_t Window = 48000 / 10;
     double low[2]{}, lower[2]{}, sum = 0, loudest = 0;
     std::vector<double> power;
-    for (size_t i = 0; i < clip.Samples().size(); ++i) {
-        double sample = clip.Samples()[i];
+    const std::vector<float>& samples = *clip.Samples();
+    for (size_t i = 0; i < samples.size(); ++i) {
+        double sample = samples[i];
         for (double* below : {&low[i % 2], &lower[i % 2]}) {
             *below += (sample - *below) * Share;
             sample -= *below;
@@ -123,7 +169,7 @@ TEST_F(SoundTest, ShippedSoundsAreCleanAndGrowWithTheBlow) {
     EXPECT_TRUE(sounds.size() > 20 && pieces.size() > 2);
     EXPECT_EQ(log.errors, "") << "what can't be loaded isn't looked at";
     for (const AudioClip* sound : sounds) {
-        const auto samples = sound->Samples();
+        const std::vector<float>& samples = *sound->Samples();
         const auto isHeard = [](float sample) { return std::abs(sample) > 0.01f; };
         const auto start = std::find_if(samples.begin(), samples.end(), isHeard) - samples.begin();
         const double latest = sound->name.ends_with("_name") ? 0.06 : 0.034;  // a fighter's name answers no blow
@@ -136,7 +182,7 @@ TEST_F(SoundTest, ShippedSoundsAreCleanAndGrowWithTheBlow) {
         EXPECT_TRUE(fadesOut) << sound->name << " ends with a click";
     }
     for (const AudioClip* music : pieces)
-        EXPECT_NEAR(float(music->Samples().size()) / (2 * 48000), music->Length(), 0.001f) << music->name;
+        EXPECT_NEAR(float(music->Samples()->size()) / (2 * 48000), music->Length(), 0.001f) << music->name;
     double last = 0;
     for (const char* name :
         {"weapons/step_stone_1", "weapons/sword_swing_1", "hit_light_1", "hit_medium_1", "hit_heavy_1"}) {

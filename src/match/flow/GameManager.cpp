@@ -42,7 +42,7 @@ sim::Fixed GameManager::MatchTime() { return State().Time; }
 int GameManager::SecondsFought() const { return secondsUntilOut.value_or(int(MatchTime().ToInt())); }
 
 bool GameManager::IsLocalPlayer(const sim::Character* character) {
-    if (!character || !SimRunning() || character->CharacterInfo.CharacterBotInfo.IsBot) return false;
+    if (!character || !SimRunning()) return false;
     const sim::SimPlayerRef player = character->Fields.Player;
     return !player.IsNone() && Game()->IsLocalPlayer(player.Seat());
 }
@@ -61,6 +61,7 @@ bool GameManager::AllLocalCharactersDead() {
 }
 
 bool GameManager::IsPlayerHere(const sim::Character& character) {
+    if (IsLocalPlayer(&character)) return true;
     if (character.Fields.Player.IsNone()) return false;
     const Room* room = PhotonExtensionMethods::Realtime().CurrentRoom();
     return std::ranges::any_of(PhotonExtensionMethods::GetPlayablePlayers(room), [&](const RoomMember* player) {

@@ -47,6 +47,7 @@ public:
     int SecondsFought() const;      // by the player: who is out, or has the rest decided unseen, gains nothing by it
 
     static const sim::Character* GetLocalPlayer();  // the first one who is played at this device, if any
+    // Also while his line hangs and a bot stands in for him.
     static bool IsLocalPlayer(const sim::Character* character);
     static bool AllLocalCharactersDead();
     // A bot may stand in for somebody whose line is slow: he comes back as long as he is in the room.

@@ -120,6 +120,28 @@ TEST_F(OutFirstTest, OnlyWhoStaysToTheEndIsPaid) {
     EXPECT_FALSE(manager->isRewardPending);
 }
 
+struct HangingLine : SimInputProvider {
+    std::pair<sim::Input, sim::SimInputFlags> PollInput(int) override {
+        return {{}, sim::SimInputFlags::PlayerNotPresent};
+    }
+};
+
+TEST_F(RoomTest, WhoeverWinsWhileABotStandsInForHimHasWon) {
+    FindFirst<LocalMatch>()->PlayNext();
+    NewObject("Line").AddComponent<HangingLine>();
+    PlayFor(10);
+    sim::Frame& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
+    ASSERT_TRUE(frame.Global().GameState.IsPlaying());
+    for (sim::Character& character : frame.GetAllCharacters()) {
+        EXPECT_TRUE(character.CharacterInfo.CharacterBotInfo.IsBot);
+        if (GameManager::IsLocalPlayer(&character)) continue;
+        character.CharacterInfo.GeneralInfo.Lifes = 1;
+        frame.Signals.OnCharacterDeath(character.EntityRef());
+    }
+    PlayUntil([&] { return manager->gameEnded; });
+    EXPECT_TRUE(manager->gameEndData.HasWon());
+}
+
 // Whoever has a released game isn't let into a match of developers, and never sees what was loaded there.
 TEST_F(OutFirstTest, AMomentThatWasLoadedInARoomEndsNoMatchAfterIt) {
     match->phase = MatchPhase::None;

@@ -2,6 +2,7 @@
 
 #include "app/EngineDB.h"
 #include "base/Files.h"
+#include "base/TemporaryFolder.h"
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
 #include "match/flow/SimRunner.h"
@@ -16,10 +17,11 @@ using namespace vorlan;
 namespace {
 
 struct GameStateFileManagerTest : testing::Test {
+    const TemporaryFolder folder;
     Engine engine;
 
     GameStateFileManagerTest() {
-        Platform::Current().dataFolder = testing::TempDir();
+        Platform::Current().dataFolder = folder.Path;
         EngineDB::Init();
         const sim::MatchSetup setup = sim::PrepareMatch({.Players = {}, .Bots = {"Spartacus:hard", "Thor:hard"}});
         SimStartParameters start;

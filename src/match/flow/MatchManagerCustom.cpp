@@ -116,7 +116,7 @@ Routine MatchManager::CRJoinRoom(CloudRegionCode region, std::string name, std::
     const bool isTogether = current && (current->Name == name || FindPlayer(*current, friendId));
     const std::function<void()>& outcome = isTogether ? success : failure;
     if (outcome) outcome();
-    else if (!isTogether && (room.HasOtherContent() || room.IsPutOut())) ShowRoomError();
+    else if (!isTogether && (room.HasOtherContent() || room.IsPutOut() || HasOnlyWeb())) ShowRoomError();
     else if (!isTogether) ShowToast(unableToConnectToRoom);
 }
 

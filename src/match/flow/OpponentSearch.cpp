@@ -44,6 +44,7 @@ Routine OpponentSearch::CRFindRoom(LineUse use) {
     do {  // until he has had enough
         co_await match.CRJoinLobby(RealtimeServices::Current().chosenRegion, use);
         if (Realtime().IsReplaced()) co_return match.GiveWay();
+        if (HasOnlyWeb()) co_return match.OnRoomFailed("only the web gets through");
         use = LineUse::Return;  // his press may be long ago by now
     } while (!Realtime().ConnectedAndReady());
     if (match.IsRankedMatch())

@@ -1,5 +1,6 @@
 #include "match/flow/ReachRooms.h"
 
+#include "app/ServiceWatch.h"
 #include "app/VorlanManager.h"
 #include "match/flow/UntilOrAfter.h"
 #include "player/account/PlayFabManager.h"
@@ -9,7 +10,8 @@
 namespace vorlan {
 
 static bool IsInVain(const RoomClient& client) {
-    return client.IsIdle() && (!VorlanManager::HasInternet() || PlayFabAccount::Instance().IsBanned());
+    return client.IsIdle() &&
+           (client.IsCutOff() || !VorlanManager::HasInternet() || PlayFabAccount::Instance().IsBanned());
 }
 
 bool HasLineTo(CloudRegionCode region) {
@@ -24,6 +26,7 @@ Routine CRReachRooms(Company company, CloudRegionCode region, LineUse use, std::
     constexpr float Pause = 1;  // between two tries
     RoomClient& client = PhotonExtensionMethods::Realtime();
     RealtimeServices& services = RealtimeServices::Current();
+    const ServiceWatch& web = ServiceWatch::Current();
     const bool isOnline = VorlanManager::onlineMode = company == Company::People;
     CloudRegionCode own = std::exchange(services.leftRegion, CloudRegionCode::none);
     if (HasLineTo(CloudRegionCode::none)) own = client.CurrentRegion();
@@ -39,6 +42,8 @@ Routine CRReachRooms(Company company, CloudRegionCode region, LineUse use, std::
     do {
         if (client.IsIdle()) client.Connect(region, VorlanManager::Instance()->PhotonGameVersion(), use);
         co_await UntilOrAfter(Pause, [&] { return client.ConnectedAndReady() || !isWanted(); });
+        if (client.IsCutOff())  // the server may be out, or the network let nothing but the web through
+            co_await UntilOrAfter(5, [&web] { return web.IsSure() || !web.HasWay(); });
         refusalsLeft -= client.IsIdle() && client.IsReplaced();
         if (client.ConnectedAndReady() || refusalsLeft == 0 || IsInVain(client)) co_return;
     } while (isWanted() && Engine::Current().time.unscaledElapsed < end);

@@ -2,6 +2,7 @@
 
 #include "app/EngineDB.h"
 #include "base/Files.h"
+#include "base/TemporaryFolder.h"
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
 #include "match/flow/MatchRecorder.h"
@@ -20,8 +21,8 @@ namespace {
 
 struct RecordedMatchTest : testing::Test {
     Engine engine;
-    const std::filesystem::path folder =
-        std::filesystem::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
+    const TemporaryFolder temporary;
+    const std::filesystem::path& folder = temporary.Path;
     const std::filesystem::path usualPack = Platform::Current().simulationPack;
 
     RecordedMatchTest() {

@@ -17,7 +17,7 @@ public:
     explicit ContentRules(std::function<const RankedConfig&()> ranked, unsigned seed = std::random_device()())
         : ranked(std::move(ranked)), random(seed) {}
 
-    uint64_t ContentHash() const override { return sim::SimAssetDB::ContentHash(); }
+    sim::SimIdentity Identity() const override { return sim::SimIdentity::Own(); }
     Correction CorrectionFor(
         const MatchOffer& match, accounts::MatchRecord owner, const std::string& fighterId) const override;
     std::vector<uint8_t> StandInFor(const MatchOffer& match, const Contestant& player) const override;

@@ -88,4 +88,6 @@ void CameraController::OnLateFrame() {
     cameraMode->Execute();
 }
 
+void CameraController::OnDisable() { SoundBanks::Current().listener = {}; }
+
 }  // namespace vorlan

@@ -47,6 +47,7 @@ private:
     void OnCreate() override;
     void OnStart() override;
     void OnLateFrame() override;
+    void OnDisable() override;
     CameraModes PollNewCameraMode() const;
     void Use(CameraModes mode);
 

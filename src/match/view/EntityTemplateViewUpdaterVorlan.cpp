@@ -65,7 +65,7 @@ void EntityTemplateViewUpdaterVorlan::OnUpdateView(sim::SimGame& game) {
     auto& predicted = static_cast<sim::Frame&>(game.Predicted());
     const int rollbackCount = game.Timeline().RollbackCount();
     ticks = {float(game.InterpolationFactor()), predicted.Number - std::exchange(newestTick, predicted.Number),
-        rollbackCount != std::exchange(rollbacks, rollbackCount)};
+        rollbackCount != std::exchange(rollbacks, rollbackCount), false};
 
     activeEntities.clear();
     for (const auto& entity : verified.GetAllTemplates())
@@ -79,9 +79,11 @@ void EntityTemplateViewUpdaterVorlan::OnUpdateView(sim::SimGame& game) {
     for (sim::EntityRef entity : gone) DestroyTemplate(entity);
 
     for (auto& [entity, view] : activeTemplates) {
-        Place(view, game);
         const sim::Character* character =
             entity._type == sim::EntityTypes::Character ? std::as_const(predicted).GetCharacter(entity) : nullptr;
+        const sim::CharacterStateData* state = character ? character->CharacterState.CurrentState() : nullptr;
+        ticks.mayTeleport = state && state->Teleport.Enabled;
+        Place(view, game);
         if (character && view.root->CustomSimAnimator)
             view.root->CustomSimAnimator->Animate(
                 character->CustomAnimator, IsJustStruck(*character), PaceOf(*character, predicted.Global().GameState));

@@ -174,19 +174,27 @@ TEST(MotionTest, TheWayThatTheSimulationMovesHimIsLeftOutOfHisClip) {
     }
 }
 
-// A device with views in a match over the network.
-TEST(MotionTest, ViewsDontJumpWhenTheMatchIsRolledBack) {
+struct LineOfViews {
+    const char* name;
+    sim::LineQuality line;
+    float jump;  // as far as no view moves in a frame. A fighter runs a tenth of a unit, and is launched at half a unit
+};
+
+class ViewsOnALine : public testing::TestWithParam<LineOfViews> {};
+
+// A device with views in a match over the network. Far opponents hurry to where they are.
+TEST_P(ViewsOnALine, DontJumpWhenTheMatchIsRolledBack) {
     Engine engine;
     engine.assets.Open(VORLAN_CONTENT);
     EngineDB::Init();
-    constexpr sim::LineQuality Line{.Delay = 0.05, .Jitter = 0.03, .Loss = 0.05};
+    const auto& [name, line, jump] = GetParam();
     const sim::MatchSetup setup = sim::PrepareMatch({.Players = {"Spartacus", "Thor", "Anubis", "Cupid"}});
     sim::TestRoom room(setup.Session, setup.FrameMaker(), 4);
     NewObject("Vorlan").AddComponent<VorlanManager>();  // whom the tags over their heads ask
     auto& updater = NewObject("Updater").AddComponent<EntityTemplateViewUpdaterVorlan>();
     NewObject("Input").AddComponent<RandomInput>();
 
-    const sim::TestRoom::Client& here = room.Connect("here", Line);
+    const sim::TestRoom::Client& here = room.Connect("here", line);
     SimStartParameters start;
     start.RuntimeConfig = setup.RuntimeConfig;
     start.SessionConfig = setup.Session;
@@ -195,14 +203,13 @@ TEST(MotionTest, ViewsDontJumpWhenTheMatchIsRolledBack) {
     start.Connection = here.Connection.get();
     SimRunner::StartGame(std::move(start));
     GameManager::Game()->SendPlayerData(0, setup.PlayerPayload(here.Seat));
-    for (const char* name : {"b", "c", "d"}) {
-        sim::TestRoom::Client& other = room.Enter(name, Line, [](sim::SimGame& game) {
+    for (const char* other : {"b", "c", "d"}) {
+        sim::TestRoom::Client& client = room.Enter(other, line, [](sim::SimGame& game) {
             return sim::SimSeatInput{sim::SimInputFlags::Repeatable, sim::WriteInput(Presses(game)), {}};
         });
-        other.Game->SendPlayerData(0, setup.PlayerPayload(other.Seat));
+        client.Game->SendPlayerData(0, setup.PlayerPayload(client.Seat));
     }
 
-    constexpr float Jump = 0.8f;  // a fighter runs a tenth of a unit in a frame, and is launched at half a unit
     std::map<int, glm::vec3> lastPlaces;
     for (int frame = 0; frame < 60 * 15; ++frame) {
         room.Advance(1.0 / 60);
@@ -215,7 +222,7 @@ TEST(MotionTest, ViewsDontJumpWhenTheMatchIsRolledBack) {
             const float way = last == lastPlaces.end() ? 0 : glm::distance(place, last->second);
             const sim::CharacterStateData* state = character.CharacterState.CurrentState();
             const bool teleports = state && state->Teleport.Enabled;  // Anubis does that
-            EXPECT_TRUE(way < Jump || teleports) << way << " in frame " << frame;
+            EXPECT_TRUE(way < jump || teleports) << way << " in frame " << frame;
             if (character.CharacterInfo.GeneralInfo.IsDead) lastPlaces.erase(character.EntityRef()._index);
             else lastPlaces[character.EntityRef()._index] = place;
         }
@@ -224,6 +231,11 @@ TEST(MotionTest, ViewsDontJumpWhenTheMatchIsRolledBack) {
     EXPECT_GT(GameManager::Game()->Timeline().RollbackCount(), 100);
     SimRunner::ShutdownAll(true);
 }
+
+INSTANTIATE_TEST_SUITE_P(MotionTest, ViewsOnALine,
+    testing::Values(LineOfViews{"near", {.Delay = 0.05, .Jitter = 0.03, .Loss = 0.05}, 0.8f},
+        LineOfViews{"far", {.Delay = 0.125, .Jitter = 0.02, .Loss = 0.02}, 2.8f}),
+    [](const auto& info) { return info.param.name; });
 
 }  // namespace
 }  // namespace vorlan

@@ -7,14 +7,15 @@
 namespace vorlan {
 
 // Where to show an entity between two ticks, so that its view never jumps. When a rollback finds it elsewhere than it was
-// foreseen, or a tick puts it onto a ledge, the view stays where it was and lets the difference melt away. Longer ways
-// count as teleports and are shown at once.
+// foreseen, or a tick puts it onto a ledge, the view stays where it was and lets the difference melt away. Teleports are shown
+// at once.
 class SmoothPath {
 public:
     struct Ticks {
         float factor;        // of the way from the tick before the newest one to the newest
         int newTicks;        // since the last call
         bool wasRolledBack;  // since the last call
+        bool mayTeleport;    // what it does now
     };
     glm::vec3 Follow(glm::vec3 before, glm::vec3 now, const Ticks& ticks, float seconds);
 

@@ -74,7 +74,7 @@ void ChatGuiController::OnFrame() {
     SetShown(alone, selectedChannelName.empty() && nobodyYet && nobodyYet->IsActive());
     inputFieldChat->interactable = CanChat();
     OfferToType();
-    sendButton->interactable = CanChat() && !OneLine(inputFieldChat->text).empty();
+    sendButton->interactable = CanChat() && !OneLine(inputFieldChat->WholeText()).empty();
 
     friendActions->SetActive(isPrivate && !selectedChannelName.empty());
     OfferWaysToMeet();

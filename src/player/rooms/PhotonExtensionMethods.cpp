@@ -2,6 +2,7 @@
 
 #include "app/LocalizationManager.h"
 #include "app/OptionalParts.h"
+#include "app/ServiceWatch.h"
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "player/rooms/RealtimeServices.h"
@@ -201,6 +202,11 @@ static bool SuitsPlatform(const RoomInfo& room) {
     return isSame || (IsOn(&room, RoomKeys::CrossPlatform) && VorlanManager::CrossPlatformEnabled());
 }
 
+bool HasOnlyWeb() {
+    const ServiceWatch& web = ServiceWatch::Current();
+    return Realtime().IsCutOff() && web.HasWay() && web.IsSure();
+}
+
 // Who has other content, or was put out by the host, may try as often as he likes.
 void ShowRoomError() {
     const VorlanManager* root = VorlanManager::Instance();
@@ -208,6 +214,7 @@ void ShowRoomError() {
     const RoomClient& room = Realtime();
     SetShown(room.HasOtherContent() ? root->otherContentPopup
              : room.IsPutOut()      ? root->putOutPopup
+             : HasOnlyWeb()         ? root->onlyWebPopup
                                     : root->unknownErrorPopup,
         true);
 }

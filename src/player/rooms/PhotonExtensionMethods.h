@@ -96,6 +96,7 @@ std::vector<const RoomMember*> GetPlayersWhoStay(const Room* room);   // those o
 int GetPlayablePlayerCount();                                         // of the joined room
 void LogProperties(const RoomInfo& room);                             // as they stand, for whoever looks for a fault
 
+bool HasOnlyWeb();                         // some networks let nothing else through, as in schools and hotels
 void ShowRoomError();                      // there was no way in
 bool CanJoin(const RoomInfo& room);        // from a list, on this kind of device
 bool CanPlayInRoom(const RoomInfo& room);  // there is a place for one more fighter

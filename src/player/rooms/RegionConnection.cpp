@@ -9,30 +9,25 @@
 
 namespace vorlan {
 
-static std::vector<RegionAddress> AllPlaces() {
+static Regions AllPlaces() {
     const std::string* text = PlayFabManager::Instance()->TitleData(Regions::Key);
     Regions regions;
     if (text) ReadJson(JsonPlace(ParseJson(Regions::Key, *text)), regions);
     if (regions.All.empty()) regions.All.emplace_back();  // where the accounts are
-    return std::move(regions.All);
+    return regions;
 }
 
 std::vector<CloudRegionCode> OfferedRegions() try {
     std::vector<CloudRegionCode> offered;
-    for (const RegionAddress& place : AllPlaces())
+    for (const RegionAddress& place : AllPlaces().All)
         if (std::ranges::count(offered, place.Region) == 0) offered.push_back(place.Region);
     return offered;
 } catch (const JsonError&) {
     return {};  // connecting to one says why
 }
 
-// Where the region's players meet; all places for no region, and also for one that has none. Everybody talks in the same.
 static std::vector<RegionAddress> PlacesOf(CloudRegionCode region, GameServiceNumber service) try {
-    std::vector<RegionAddress> places = AllPlaces();
-    auto isElsewhere = [=](const RegionAddress& place) { return place.Region != region; };
-    if (!std::ranges::all_of(places, isElsewhere)) std::erase_if(places, isElsewhere);
-    if (service == GameServiceNumber::Chat) places.resize(1);
-    return places;
+    return service == GameServiceNumber::Chat ? std::vector{AllPlaces().ForTalk()} : AllPlaces().Of(region);
 } catch (const JsonError& error) {
     LogError("The list of regions can't be read: {0}", error.what());
     return {};
@@ -65,6 +60,10 @@ GameConnection::State RegionConnection::CurrentState() const {
     if (chosen) return chosen->CurrentState();
     auto isLost = [](const auto& line) { return line->CurrentState() == State::Lost; };
     return !lines->IsWaiting && std::ranges::all_of(lines->All, isLost) ? State::Lost : State::Connecting;
+}
+
+bool RegionConnection::IsCutOff() const {
+    return !lines->All.empty() && std::ranges::all_of(lines->All, [](const auto& line) { return line->IsCutOff(); });
 }
 
 void RegionConnection::Send(GameMessage message) {

@@ -19,6 +19,7 @@ public:
         GameNetwork& network, const std::string& server, GameServiceNumber service, CloudRegionCode region);
 
     State CurrentState() const override;
+    bool IsCutOff() const override;
     void Send(GameMessage message) override;
     std::optional<GameMessage> Receive() override;
 

@@ -40,7 +40,7 @@ public:
                 for (auto& element : value) Fill(element);
         } else if constexpr (DescribedRecord<T>) {
             ForEachField(value, [&](std::string_view name, auto& field) {
-                if (name != "Lobby" && name != "Start") Fill(field);
+                if (name != "Lobby" && name != "Start" && name != "HashOfSources") Fill(field);
             });
         }
     }
@@ -51,7 +51,7 @@ public:
         if constexpr (std::is_same_v<T, std::vector<uint8_t>>) {
             if (value.empty() || value[0] != Filling) return;
             for (size_t i = 1; i < value.size(); ++i) value[i] = uint8_t((size_t(number) + i) * 2654435761 >> 16);
-        } else if constexpr (std::is_same_v<T, std::string>) {
+        } else if constexpr (std::is_base_of_v<std::string, T>) {
             const std::string digits = std::to_string(number);
             if (value.size() > digits.size() && value[0] == Filling) value.replace(1, digits.size(), digits);
         } else if constexpr (IsText<T>) {

@@ -239,7 +239,7 @@ static void PutRoomsAround(Stage& stage, const Visitor& visitor) {
 
 Scene SetRooms() {
     auto service = std::make_unique<Rooms>();
-    const Visitor visitor{.ContentHash = service->Rules.ContentHash()};
+    const Visitor visitor{.ContentHash = service->Rules.Identity().Content};
     const sim::MatchSetup match = LargestMatch();
     Scene scene{std::move(service), NumberOf(notice::RoomLeft{}), SituationsOf(visitor, match)};
     scene.Add(PhrasesAbout(visitor, {match.RuntimeConfig.ToByteArray(), match.Session, 1}), Greeting, Rooms());

@@ -1,5 +1,6 @@
 
 #include "base/CommandLine.h"
+#include "base/TemporaryFolder.h"
 #include "programs/crowd/ServerProcess.h"
 #include "programs/crowd/Shoppers.h"
 #include "services/accounts/Accounts.h"

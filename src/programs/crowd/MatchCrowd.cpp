@@ -1,4 +1,5 @@
 #include "base/CommandLine.h"
+#include "base/TemporaryFolder.h"
 #include "programs/crowd/BadLine.h"
 #include "programs/crowd/ServerProcess.h"
 

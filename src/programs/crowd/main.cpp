@@ -11,6 +11,7 @@ namespace vorlan {
 // Each has its own options, prints one line of JSON and returns whether all went well.
 bool PlayAccounts(std::span<char*> options);
 bool PlayRooms(std::span<char*> options);
+bool PlayNeighbours(std::span<char*> options);
 bool PlaySearches(std::span<char*> options);
 bool PlayMatch(std::span<char*> options);
 bool PlayPests(std::span<char*> options);
@@ -43,6 +44,11 @@ static constexpr struct {
   --data FOLDER       that server's
   --workers N         it has (4)
   --fools N           so many others, all from one address, do what no game does (0)
+)"},
+    {"neighbours", PlayNeighbours, R"(
+  crowd neighbours    start the game in the same moment behind one address, as in a school
+
+  --players N         so many (200)
 )"},
     {"searches", PlaySearches, R"(
   crowd searches      four look for any match in the same moment, a hundred times

@@ -1,5 +1,7 @@
 #include "base/CommandLine.h"
 #include "base/Log.h"
+#include "base/TemporaryFolder.h"
+#include "programs/economy/Seasons.h"
 #include "programs/economy/WaysToFighters.h"
 #include "programs/economy/WorthlessChests.h"
 #include "programs/economy/YearOfPlayer.h"
@@ -15,8 +17,8 @@ using namespace vorlan;
 static constexpr const char* Help =
     R"(Plays the game for a year against the real service, for players with little, some and much time,
 and tells what they own when. Days and amounts are those of the player in the middle. They save for the next fighter on the
-cheapest way, and are tempted by chests. Then it tells what fighters cost in silver on each way, and whether any chest was
-worthless.
+cheapest way, and are tempted by chests. Then it tells what fighters cost in silver on each way, whether any chest was
+worthless, and how far trophies tell who is good in one season after the other.
 
   --days N       instead of 365
   --players N    of each kind (10)
@@ -79,9 +81,7 @@ int main(int argc, char** argv) try {
     line.Read(argc, argv);
     // In memory, where the system has a place for that.
     const std::filesystem::path memory = "/dev/shm";
-    const auto folder = (std::filesystem::exists(memory) ? memory : std::filesystem::temp_directory_path()) /
-                        ("economy" + std::to_string(std::rand()) +
-                            std::to_string(std::hash<std::thread::id>()(std::this_thread::get_id())));
+    const TemporaryFolder folder(exists(memory) ? memory : std::filesystem::temp_directory_path());
     std::vector<std::vector<YearResult>> results(std::size(Kinds), std::vector<YearResult>(size_t(count)));
     std::atomic<int> next = int(std::size(Kinds)) * count;  // those who play most come first
     std::vector<std::jthread> workers;
@@ -89,18 +89,21 @@ int main(int argc, char** argv) try {
         workers.emplace_back([&] {
             for (int player = --next; player >= 0; player = --next)
                 results[size_t(player / count)][size_t(player % count)] =
-                    PlayYear(Kinds[player / count], player, days, folder / std::to_string(player));
+                    PlayYear(Kinds[player / count], player, days, folder.Path / std::to_string(player));
         });
     }
     workers.clear();
     for (size_t kind = 0; kind < std::size(Kinds); ++kind) Print(Kinds[kind], results[kind], days);
     std::printf(
         "\nSilver for a fighter, beside what he costs under FIGHTERS\n                   first three   first seven\n");
-    for (const WayToFighters& way : MeasureWays(count, folder))
+    for (const WayToFighters& way : MeasureWays(count, folder.Path / "ways"))
         std::printf("  %-16s %11.0f %% %11.0f %%\n", way.Name.c_str(), way.FirstThree * 100, way.FirstSeven * 100);
     std::printf("\n%d of %d chests brought nothing useful while there was something\n",
-        CountWorthlessChests(chests, folder), chests);
-    std::filesystem::remove_all(folder);
+        CountWorthlessChests(chests, folder.Path / "chests"), chests);
+    constexpr int Matches = 50;
+    std::printf("\nTrophies and skill after %d ranked matches (1: the better have more, 0: anybody has)\n", Matches);
+    for (const double agreement : MeasureSeasons(3, Matches, folder.Path / "seasons")) std::printf("  %.2f", agreement);
+    std::printf("\n");
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

@@ -1,5 +1,6 @@
 #include "programs/fuzz/Readers.h"
 
+#include "base/TemporaryFolder.h"
 #include "services/accounts/Accounts.h"
 #include "services/accounts/HttpAccounts.h"
 
@@ -13,14 +14,9 @@ namespace vorlan {
 // A player asks the service for whatever he likes: a path, a line's end, and the request. His purse stays in order.
 void CallAccounts(std::span<const uint8_t> bytes) {
     using namespace accounts;
-    static const auto folder = [] {
-        auto path = std::filesystem::temp_directory_path() / "vorlan-fuzz";
-        std::filesystem::remove_all(path);
-        std::filesystem::create_directories(path);
-        return path;
-    }();
+    static const TemporaryFolder folder;
     static const Clock clock;
-    static Accounts service({.Database = (folder / "accounts.sqlite").string(),
+    static Accounts service({.Database = (folder.Path / "accounts.sqlite").string(),
                                 .Content = VORLAN_CONTENT "/services",
                                 .NewAccountsAtOnce = 1e9},
         clock);

@@ -135,7 +135,7 @@ struct Authorities : MatchRules, accounts::MatchRecords, accounts::RankedMatches
     };
     Referee TheReferee{[](const MatchOffer&) { return std::make_unique<Match>(); }, *this};
 
-    uint64_t ContentHash() const override { return 0; }
+    sim::SimIdentity Identity() const override { return {}; }
     Correction CorrectionFor(const MatchOffer&, accounts::MatchRecord, const std::string&) const override {
         return [](std::vector<uint8_t>& record) { record.resize(record.size() / 2); };
     }

@@ -55,7 +55,7 @@ static void Point(glm::vec2 place, uint32_t finger, uint32_t mouse) {
 static SDL_Scancode KeyOf(const std::string& control) {
     if (Platform::Current().isMobile && (control == "Cancel" || control == "Pause")) return SDL_SCANCODE_AC_BACK;
     const std::string bound = InputMap::Current().Bound(control, ControlKind::Key);
-    return SDL_GetScancodeFromName((bound.empty() ? control : bound).c_str());
+    return InputMap::KeyNamed(bound.empty() ? control : bound);
 }
 
 static void TurnKey(SDL_Scancode key, bool isDown) {

@@ -2,6 +2,7 @@
 
 #include "app/TutorialProgress.h"
 #include "app/VorlanManager.h"
+#include "base/Log.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneLoad.h"
 #include "engine/objects/TextAsset.h"
@@ -19,7 +20,9 @@ namespace vorlan {
 void OpenData(const std::filesystem::path& folder) {
     Platform& platform = Platform::Current();
     platform.dataFolder = folder;
-    if (char* usual = folder.empty() ? SDL_GetPrefPath("Vorlan", "Vorlan") : nullptr) {
+    if (folder.empty()) {
+        char* usual = SDL_GetPrefPath("Vorlan", "Vorlan");
+        if (!usual) throw std::runtime_error(Format("Vorlan can't keep its settings: {0}.", {SDL_GetError()}));
         platform.dataFolder = usual;
         SDL_free(usual);
     }

@@ -203,7 +203,7 @@ int main(int argc, char** argv) try {
     if (!options.player.empty()) SkipFirstSteps(options.player);
     UseServices(options.server);
     engine.assets.worksBeside = !isOffscreen || options.isSteered;
-    if (!isOffscreen) Sound::UseSoundCard();
+    if (!isOffscreen) Sound::Current().UseSoundCard();
     ScheduledNotifications::HasDesktop = !isOffscreen;
     AssetBundleManager::forceDownloadAssetsFromRemote = options.isDownloading;
     AssetBundleManager::server = options.server;

@@ -3,6 +3,7 @@
 #include "base/CommandLine.h"
 #include "base/Log.h"
 #include "base/TaskThread.h"
+#include "base/TemporaryFolder.h"
 #include "engine/objects/SceneLoad.h"
 #include "engine/platform/Platform.h"
 #include "player/account/PlayFabManager.h"
@@ -59,11 +60,10 @@ struct Totals {
 static void StartGame(Engine& engine) {
     Platform::Current().contentFolder = VORLAN_CONTENT;
     engine.assets.Open(VORLAN_CONTENT);
-    const auto folder = std::filesystem::temp_directory_path() / ("meet " + std::to_string(getpid()));
-    std::filesystem::create_directory(folder);
+    const TemporaryFolder folder;
     const Clock clock;
     FirstAnswers::Service = std::make_unique<accounts::Accounts>(
-        accounts::AccountsSettings{.Database = folder / "accounts.sqlite", .Content = VORLAN_CONTENT "/services"},
+        accounts::AccountsSettings{.Database = folder.Path / "accounts.sqlite", .Content = VORLAN_CONTENT "/services"},
         clock);
     PlayFabManager::OpenService = [] { return std::make_unique<FirstAnswers>(); };
     TutorialProgress::TutorialEnabled.Set(false);
@@ -71,7 +71,6 @@ static void StartGame(Engine& engine) {
     LoadSceneAsync("Menu");
     for (int frame = 0; frame < 900; ++frame) engine.Step();
     FirstAnswers::Service.reset();
-    std::filesystem::remove_all(folder);
     if (!PlayFabManager::Instance()->FullyLoggedIn()) throw std::runtime_error("the game doesn't get ready");
 }
 

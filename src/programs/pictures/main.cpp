@@ -58,8 +58,9 @@ static bool LooksTheSame(
     return share < mostDifferent;
 }
 
+// Beside this program, where it stays to be looked at.
 static std::filesystem::path DrawnFile(const std::string& name) {
-    return std::filesystem::temp_directory_path() / name;
+    return Platform::Current().contentFolder.parent_path() / name;
 }
 
 static void Draw(

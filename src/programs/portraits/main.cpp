@@ -1,5 +1,6 @@
 #include "base/CommandLine.h"
 #include "base/Files.h"
+#include "base/TemporaryFolder.h"
 #include "engine/drawing/Animation.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Renderer.h"
@@ -204,7 +205,7 @@ public:
     }
 
     void Draw(const std::filesystem::path& file, bool isCropped, const std::function<void(float)>& show) {
-        const std::filesystem::path drawn = std::filesystem::temp_directory_path() / "portrait.png";
+        const std::filesystem::path drawn = folder.Path / "portrait.png";
         std::unique_ptr<Texture> grounds[2];
         for (int white = 0; white < 2; ++white) {
             engine.ReplaceScene(std::make_unique<SceneObject>("Portrait"));
@@ -220,6 +221,8 @@ public:
     Engine engine;
 
 private:
+    const TemporaryFolder folder;
+
     static Engine& Sized(Engine& engine, int size) {
         engine.screen = {size, size};
         return engine;

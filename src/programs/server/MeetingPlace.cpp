@@ -8,6 +8,8 @@
 
 #include <sys/resource.h>
 
+#include <algorithm>
+
 namespace vorlan {
 namespace {
 
@@ -60,7 +62,8 @@ MeetingPlace::MeetingPlace(
 std::string MeetingPlace::Regions(const ServerOptions& options) {
     vorlan::Regions regions{options.Elsewhere};
     for (CloudRegionCode region : options.Regions)
-        regions.All.push_back({.Region = region, .PortCount = options.Workers});
+        regions.All.push_back({.Region = region, .Port = options.Port, .PortCount = options.Workers});
+    std::ranges::sort(regions.All, {}, &RegionAddress::Region);  // older games talk at the first
     return boost::json::serialize(WriteJson(regions));
 }
 

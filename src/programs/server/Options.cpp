@@ -11,6 +11,8 @@ namespace vorlan {
 
 static constexpr const char* Help =
     R"(Keeps the accounts of many players, and their rooms, matches and chat. Give them the address that it prints.
+Friends on the internet need your public address or name in it, in place of this machine's, and a router and a firewall that
+let the ports through: that of --port for TCP, and from the same number on one for each worker for UDP.
 
   --data FOLDER          where everything is kept (~/.local/share/vorlan-server)
   --port N               where it listens (7350; 0 takes a free port). Matches need the UDP ports from there on.
@@ -41,14 +43,21 @@ What games tell of their players is kept in the table "event": the newest 100 of
 whose name is "FueFunnel".
 
 A folder with certificate.pem and key.pem of your own, and shared.key of your other servers, is taken as it is. Without
-them they are made.
+them they are made. What follows "#" in the address names the key: leave it out if an authority has signed yours, since it
+changes whenever that is renewed.
+
+The database is yours to change, and players see it when they start the game anew. Say, for the player 12345678:
+  UPDATE player SET banned = 1 WHERE id = '12345678'
+  UPDATE player SET name = 'Nika' WHERE id = '12345678'
+  UPDATE balance SET amount = amount + 100 WHERE player = '12345678' AND code = 'SC'
+Vorlan coins have the code QC.
 
 Before you put back an older copy of accounts.sqlite, end its servers and remove accounts.sqlite-wal, which belongs to the
 newer one.
 
 Limits for each address that calls:
-  --new-accounts N       at once, and then one every ten seconds (20)
-  --requests N           a second (50)
+  --new-accounts N       at once, and then one every ten seconds (200)
+  --requests N           a second (500)
 
   --begin-season         begins the next season of all rankings and ends. Servers that run may go on.
   --for-tests            lets anybody set the clock, protects passwords badly, and bots come late, so that players find
@@ -129,6 +138,8 @@ ServerOptions ReadServerOptions(int argc, char** argv) {
         throw std::invalid_argument("the address is missing where letters lead; --help tells how to write it");
     options.DaysKept = std::max<int64_t>(1, options.DaysKept);
     options.Workers = std::max(1, options.Workers);
+    if (options.Port + options.Workers > 65536)
+        throw std::invalid_argument("--port leaves no room for a port of each worker");
     if (const char* password = std::getenv("VORLAN_MAIL_PASSWORD")) options.Mail.Password = password;
     if (const char* board = std::getenv("VORLAN_FEEDBACK_BOARD")) options.FeedbackBoard = board;
     if (const char* lists = std::getenv("VORLAN_FEEDBACK_LISTS")) options.FeedbackLists = ListsIn(lists);

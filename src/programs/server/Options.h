@@ -19,8 +19,8 @@ struct ServerOptions {
     std::string Database;  // a PostgreSQL address; empty for a file in the data folder
     std::string Address;   // under which browsers find this server
     MailServer Mail;
-    double NewAccounts = 20;
-    double Requests = 50;
+    double NewAccounts = 200;
+    double Requests = 500;
     int64_t DaysKept = 30;
     std::vector<CloudRegionCode> Regions{CloudRegionCode::eu};  // whose players meet here
     std::vector<RegionAddress> Elsewhere;                       // where those of others do

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/TemporaryFolder.h"
 #include "services/accounts/ServicePlayer.h"
 
 #include <gmock/gmock.h>
@@ -13,11 +14,6 @@ namespace vorlan::accounts {
 class AccountsFixture : public testing::Test {
 public:
     using Player = ServicePlayer;
-
-    ~AccountsFixture() override {
-        accounts.reset();
-        std::filesystem::remove_all(folder);
-    }
 
     Player LogIn(const std::string& device, const std::string& address = "") {
         return Player::LogIn(*accounts, "device " + device, address);
@@ -36,16 +32,13 @@ public:
         accounts = std::make_unique<Accounts>(settings, clock);
     }
 
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("accounts " + AccountsClient::NewRequestId());
+    const TemporaryFolder temporary;
+    const std::filesystem::path& folder = temporary.Path;
     Clock clock;
     AccountsSettings settings{.Database = (folder / "accounts.sqlite").string(),
         .Content = VORLAN_CONTENT "/services",
         .NewAccountsAtOnce = 1000};
-    std::unique_ptr<Accounts> accounts = [this] {
-        std::filesystem::create_directories(folder);
-        return std::make_unique<Accounts>(settings, clock);
-    }();
+    std::unique_ptr<Accounts> accounts = std::make_unique<Accounts>(settings, clock);
 };
 
 }  // namespace vorlan::accounts

@@ -1,5 +1,6 @@
 #include "services/accounts/ConnectionTokens.h"
 
+#include "base/TemporaryFolder.h"
 #include "net/TlsKey.h"
 
 #include <gtest/gtest.h>
@@ -32,15 +33,13 @@ TEST(ConnectionTokens, OpenForFiveMinutesToWhoeverSharesTheKey) {
 
 // An operator has copied it as another user, say, or it lies on a disk that isn't there yet.
 TEST(SharedKey, IsNotReplacedWhenItCantBeRead) {
-    const auto folder = std::filesystem::temp_directory_path() / "vorlan keys elsewhere";
     for (const char* name : {"shared.key", "certificate.pem", "key.pem"}) {
-        std::filesystem::remove_all(folder);
-        std::filesystem::create_directories(folder);
+        const TemporaryFolder temporary;
+        const std::filesystem::path& folder = temporary.Path;
         std::filesystem::create_symlink("not there yet", folder / name);
         EXPECT_THROW((LoadSharedKey(folder / "shared.key"), LoadTlsKey(folder)), std::runtime_error) << name;
         EXPECT_TRUE(std::filesystem::is_symlink(folder / name)) << name;
     }
-    std::filesystem::remove_all(folder);
 }
 
 }  // namespace

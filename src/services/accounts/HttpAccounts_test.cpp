@@ -6,7 +6,19 @@
 #include <boost/asio.hpp>
 #include <boost/asio/ssl.hpp>
 
+#include <sys/socket.h>
+#include <sys/syscall.h>
+
+#include <atomic>
 #include <thread>
+
+static std::atomic<bool> isIpv6Off = false;
+
+extern "C" int socket(int domain, int type, int protocol) noexcept {
+    if (domain != AF_INET6 || !isIpv6Off) return int(syscall(SYS_socket, domain, type, protocol));
+    errno = EAFNOSUPPORT;
+    return -1;
+}
 
 namespace vorlan::accounts {
 namespace {
@@ -61,6 +73,15 @@ TEST_F(HttpAccountsTest, AnotherServersKeyIsRefused) {
         address.substr(0, address.find('#')) + "#sha256//AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA=";
     EXPECT_EQ(Finish(WebRequest::Post(WithPath(other, "/accounts/GetTitleData"), "{}")).Status, 0);
     EXPECT_EQ(Finish(WebRequest::Post(WithPath(address, "/accounts/GetTitleData"), "{}")).Status, 401);
+}
+
+TEST_F(HttpAccountsTest, ServesWhereIpv6IsTurnedOff) {
+    isIpv6Off = true;
+    const HttpServer older({.Key = key}, [](const HttpRequest&) { return HttpAnswer{200, "here"}; });
+    EXPECT_EQ(
+        Finish(WebRequest::Get("https://127.0.0.1:" + std::to_string(older.Port()) + "/#" + key.Fingerprint)).Body,
+        "here");
+    isIpv6Off = false;
 }
 
 TEST_F(HttpAccountsTest, WhoSaysNothingIsSentAway) {

@@ -87,7 +87,8 @@ TEST_F(LogInsTest, AForgottenPasswordIsReplacedOnceByWhoeverReadsTheLetter) {
     player = LogIn("one");
     player.Call(AddUsernamePasswordRequest{"Nika", "forgotten", "a@b.cd"});
     Player nobody{accounts.get(), "", ""};
-    EXPECT_EQ(nobody.ErrorOf(SendAccountRecoveryEmailRequest{"nobody@b.cd"}), ErrorCode::AccountNotFound);
+    for (const char* typo : {"b@b.cd", "c@b.cd", "d@b.cd", "e@b.cd"})  // a whole school asks from one network
+        EXPECT_EQ(nobody.ErrorOf(SendAccountRecoveryEmailRequest{typo}), ErrorCode::AccountNotFound);
     EXPECT_EQ(nobody.ErrorOf(SendAccountRecoveryEmailRequest{"A@b.cd"}), ErrorCode::General)
         << "the mail server is away";
     for (int tries = 0; tries < 4; ++tries) nobody.Call(SendAccountRecoveryEmailRequest{"A@b.cd"});

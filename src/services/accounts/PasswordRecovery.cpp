@@ -53,7 +53,7 @@ void PasswordRecovery::SendLetter(const std::string& email, const std::string& a
 }
 
 void PasswordRecovery::SendNewLetter(const Identity& identity, const std::string& address) {
-    if (!letters.Take(address, clock.Now()) || !letters.Take(identity.Subject, clock.Now()))
+    if (!lettersOfCaller.Take(address, clock.Now()) || !letters.Take(identity.Subject, clock.Now()))
         throw Error{ErrorCode::General, "Too many letters: look into the last one"};
     std::string code, to;
     database.Write([&](Sql& sql) {

@@ -38,8 +38,9 @@ private:
     const Clock& clock;
     const Postman postman;
     const std::string serverAddress;
-    Limit letters{3, std::chrono::minutes(20)};
-    Limit sent{1, std::chrono::minutes(1)};  // since then, to the same address
+    Limit letters{3, std::chrono::minutes(20)};          // to one address
+    Limit sent{1, std::chrono::minutes(1)};              // since then, to the same one
+    Limit lettersOfCaller{50, std::chrono::minutes(1)};  // from one network, where a whole school may sit
 };
 
 }  // namespace vorlan::accounts

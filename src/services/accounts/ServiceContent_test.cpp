@@ -2,6 +2,7 @@
 #include "services/accounts/ServicePlayer.h"
 
 #include "base/Files.h"
+#include "base/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -30,10 +31,10 @@ TEST(ServiceContent, NamesFileKeyAndReasonOfAWrongEntry) {
         {"title", R"("DayOfWeek": "Monday")", R"("DayOfWeek": "Mo")", {"STORE_CONFIG.DayOfWeek", "Mo"}},
         {"catalogue", R"("Type": "Character")", R"("Type": "Charakter")", {"character.", "Charakter"}},
     };
-    const auto all = std::filesystem::temp_directory_path() / "vorlan wrong content", folder = all / "services";
     for (const Mistake& mistake : mistakes) {
-        std::filesystem::remove_all(all);
-        CopyServiceContent(VORLAN_CONTENT, all);
+        const TemporaryFolder all;
+        const std::filesystem::path folder = all.Path / "services";
+        CopyServiceContent(VORLAN_CONTENT, all.Path);
         const std::string name = std::string(mistake.File) + ".service.json";
         std::string text = ReadTextFile(folder / name).value();
         const size_t at = text.find(mistake.Right);
@@ -47,14 +48,13 @@ TEST(ServiceContent, NamesFileKeyAndReasonOfAWrongEntry) {
             for (const std::string& part : mistake.Told) EXPECT_THAT(error.what(), testing::HasSubstr(part));
         }
     }
-    std::filesystem::remove_all(all);
 }
 
 // The folder of an operator who has changed a price long ago.
 TEST(ServiceContent, MatchesPayThoughAnOlderFolderDoesNotSayHowOften) {
-    const auto all = std::filesystem::temp_directory_path() / "vorlan old content", folder = all / "services";
-    std::filesystem::remove_all(all);
-    CopyServiceContent(VORLAN_CONTENT, all);
+    const TemporaryFolder all;
+    const std::filesystem::path folder = all.Path / "services";
+    CopyServiceContent(VORLAN_CONTENT, all.Path);
     const auto file = folder / "rules.service.json";
     const MatchRewardRules ours = ServiceContent(folder).Rules.MatchReward;
     boost::json::value rules = ParseJson("rules", ReadTextFile(file).value()).Root;
@@ -65,7 +65,6 @@ TEST(ServiceContent, MatchesPayThoughAnOlderFolderDoesNotSayHowOften) {
     MatchRewardRules old = ServiceContent(folder).Rules.MatchReward;
     EXPECT_EQ(std::exchange(old.UnrankedMatchesPerDay, ours.UnrankedMatchesPerDay), 0) << "that is his choice";
     EXPECT_EQ(ToJsonText(old), ToJsonText(ours));
-    std::filesystem::remove_all(all);
 }
 
 }  // namespace

@@ -1,6 +1,10 @@
 #include "base/Log.h"
 #include "services/accounts/AccountsFixture.h"
 
+#include <sqlite3.h>
+
+#include <atomic>
+
 namespace vorlan::accounts {
 namespace {
 
@@ -83,6 +87,8 @@ TEST_F(StorageTest, WhoeverMightKeepMuchInAnOlderDatabaseStillMay) {
     Database(settings.Database).Write([](Sql& sql) {
         sql.Run("ALTER TABLE player DROP COLUMN has_fought");
         sql.Run("ALTER TABLE answered_request DROP COLUMN change");
+        sql.Run("ALTER TABLE fighter_statistic DROP COLUMN season");
+        sql.Run("DROP INDEX unranked_match_begun");
         sql.Run("UPDATE schema_version SET version = 9");
         return true;
     });
@@ -116,6 +122,43 @@ TEST_F(StorageTest, NobodyFillsTheDisk) {
         for (const char* rows : {Events, Answers, Matches}) EXPECT_EQ(count(rows) > 0, isKept) << rows << days;
     }
     EXPECT_GT(count(Reports), 0) << "nobody has read them yet";
+}
+
+std::atomic<int> mostSteps = 0;  // that SQLite has needed for one statement
+
+int CountSteps(unsigned, void*, void* statement, void*) {
+    const int steps = sqlite3_stmt_status(static_cast<sqlite3_stmt*>(statement), SQLITE_STMTSTATUS_VM_STEP, 1);
+    mostSteps = std::max(mostSteps.load(), steps);
+    return 0;
+}
+
+int WatchStatements(sqlite3* database, char**, const sqlite3_api_routines*) {
+    return sqlite3_trace_v2(database, SQLITE_TRACE_PROFILE, CountSteps, nullptr);
+}
+
+// All who write wait meanwhile.
+TEST_F(StorageTest, ChoresLookAtNothingThatIsStillYoung) {
+    Database(settings.Database).Write([&](Sql& sql) {
+        const auto add = [&](const std::string& row) {
+            sql.Run("WITH RECURSIVE each(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM each WHERE i < 2000) " + row);
+        };
+        const std::string now = std::to_string(clock.Now().time_since_epoch().count());
+        add("INSERT INTO answered_request (player, request, answer, at) SELECT 'x', i, '', " + now + " FROM each");
+        add("INSERT INTO event SELECT 'x', i, '', '', " + now + " FROM each");
+        add("INSERT INTO feedback SELECT 'x', i, '', " + now + ", 9223372036854775807 FROM each");
+        add("INSERT INTO unranked_match SELECT i, " + now + ", 0 FROM each");
+        add("INSERT INTO ranked_match (id, player, team, reward, begun, state, rated, paid) SELECT i, 'x', 0, 0, " +
+            now + ", 1, 0, 0 FROM each");
+        return true;
+    });
+    const auto watch = reinterpret_cast<void (*)()>(WatchStatements);
+    sqlite3_auto_extension(watch);
+    Restart();
+    mostSteps = 0;
+    accounts->DoChores();
+    sqlite3_cancel_auto_extension(watch);
+    EXPECT_GT(mostSteps, 0);
+    EXPECT_LT(mostSteps, 200);
 }
 
 // A new player's steps are told once, and each match tells more. Nor does it help to call everything a first step.

@@ -345,7 +345,9 @@ TEST(ChatService, HangsUpOnWhatNoGameSends) {
     EXPECT_FALSE(hears(Channel::Ordered, line, false));
     EXPECT_FALSE(hears(Channel::Ordered, greeting, true));
     EXPECT_FALSE(hears(Channel::Ordered, longLine, true));
-    EXPECT_FALSE(hears(Channel::Ordered, {0xff}, true));
+    EXPECT_FALSE(hears(Channel::Ordered, {line[0]}, true));
+    EXPECT_FALSE(hears(Channel::Ordered, {}, true));
+    EXPECT_TRUE(hears(Channel::Ordered, {0xff, 1}, true)) << "newer games say more";
     EXPECT_FALSE(hears(Channel::Fast, line, true));
 }
 

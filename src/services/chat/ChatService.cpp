@@ -50,6 +50,7 @@ bool ChatService::Receive(int id, const GameMessage& message, double now) {
     if (found == clients.end()) return true;  // on its way when a newer device took the place of this one
     Client& client = found->second;
     if (message.channel != Channel::Ordered || message.bytes.size() > chat::MaxMessageBytes) return false;
+    if (IsOfNewerKind<chat::Request>(message.bytes)) return true;
     const std::optional<chat::Request> request = ReadMessage<chat::Request>(message.bytes);
     if (!request || std::holds_alternative<chat::Greet>(*request) == client.Version.has_value()) return false;
     const auto* presence = std::get_if<chat::SetPresence>(&*request);

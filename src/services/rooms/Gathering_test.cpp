@@ -15,7 +15,7 @@ namespace {
 struct TwoPlaces : MatchRules {
     std::string unplayable;  // a room whose match can't be made
 
-    uint64_t ContentHash() const override { return 7; }
+    sim::SimIdentity Identity() const override { return {7, "a"}; }
     Correction CorrectionFor(const MatchOffer&, accounts::MatchRecord, const std::string&) const override { return {}; }
     std::vector<uint8_t> StandInFor(const MatchOffer& match, const Contestant&) const override {
         if (!match.RuntimeConfig.empty()) throw std::out_of_range("map::at");
@@ -34,7 +34,7 @@ struct Stranger {
     RoomClient client;
     explicit Stranger(EmbeddedService& service, const std::string& name)
         : client([&service, name](CloudRegionCode) { return service.Connect(name); }) {
-        client.ContentHash = [] { return 7; };
+        client.Identity = [] { return sim::SimIdentity{7, "a"}; };
         client.SetNickName(name);
         client.Connect(CloudRegionCode::eu, "1");
     }
@@ -102,6 +102,19 @@ TEST_F(GatheringTest, NobodyHasASayInTheMatchOfStrangers) {
     a.client.CloseConnection(b.client.LocalPlayer().ActorNumber);
     Step(0.5);
     EXPECT_TRUE(b.IsIn("quick"));
+}
+
+// The service judges their matches. Older games say nothing of their sources.
+TEST_F(GatheringTest, StrangersNeedItsSimulation) {
+    for (const auto& [sources, isWelcome] : {std::pair{"b", false}, {"", true}}) {
+        c.client.Identity = [=] { return sim::SimIdentity{7, sources}; };
+        c.client.CreateRoom("others", {.Properties = {{"C0", 2}}});
+        Step(0.5);
+        EXPECT_EQ(c.IsIn("others"), isWelcome) << sources;
+        EXPECT_EQ(c.client.HasOtherContent(), !isWelcome) << sources;
+        c.client.LeaveRoom();
+        Step(0.5);
+    }
 }
 
 TEST_F(GatheringTest, WhomAHostHasPutOutMayMeetStrangers) {

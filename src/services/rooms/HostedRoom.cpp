@@ -67,7 +67,7 @@ HostedRoom::HostedRoom(const request::CreateRoom& creation, int number, const Ro
       authorities(asked),
       isRanked(KindOf(creation) == RankedRoom && asked.Referee),
       isOfStrangers(asked.Rules && (KindOf(creation) == QuickRoom || KindOf(creation) == RankedRoom)),
-      contentHash(creation.Visitor.ContentHash),
+      identity(creation.Visitor.Identity()),
       lobby(creation.Lobby),
       lobbyKeys(creation.Options.LobbyKeys) {
     room.Name = creation.Name;
@@ -192,8 +192,8 @@ bool HostedRoom::IsFullOfWatchers() const {
 }
 
 // Whoever searches must find a free place to play; a room with friends has seats for watchers too.
-bool HostedRoom::Suits(const RoomWish& wish, uint64_t hash) const {
-    if (wish.Lobby != lobby || !room.Open || !room.Visible || offer || isAlone || hash != contentHash) return false;
+bool HostedRoom::Suits(const RoomWish& wish, const sim::SimIdentity& seeker) const {
+    if (wish.Lobby != lobby || !room.Open || !room.Visible || offer || isAlone || !seeker.Fits(identity)) return false;
     if (IsFull() || (Places() > 0 && Fighters() >= Places())) return false;
     if (wish.MaxPlayers != 0 && wish.MaxPlayers != Places()) return false;
     const bool isExpected = std::ranges::all_of(wish.Expected, [&](const auto& entry) {
@@ -229,7 +229,7 @@ RoomInfo HostedRoom::Listed() const {
 
 // Whoever leads a room while its host is away neither closes nor fills it for him.
 std::string HostedRoom::ReasonToRefuse(const std::string& userId, const request::Visitor& visitor) {
-    if (visitor.ContentHash != contentHash) return OtherContent;
+    if (!visitor.Identity().Fits(identity)) return OtherContent;
     const bool isHis = !host.empty() && userId == host && !IsRunning();
     if (!HasPlaceFor(userId) && !isHis) {
         if (!room.Open || isAlone || room.Players.empty()) return "The room is closed.";
@@ -472,7 +472,7 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(
             .Fighters = fighters});
         if (isRanked) rankedMatch = std::make_unique<RankedMatch>(*authorities.Referee, *offer, bots, match);
         // With other content he would see another match.
-        const bool isKnown = !authorities.Rules || contentHash == authorities.Rules->ContentHash();
+        const bool isKnown = !authorities.Rules || identity.Fits(authorities.Rules->Identity());
         replay = isRanked ? std::make_unique<MatchReplay>(match, *authorities.Referee, rankedMatch->Judged())
                           : std::make_unique<MatchReplay>(match, isKnown ? authorities.Referee : nullptr, *offer);
         if (isOfStrangers) Write({{RoomKeys::Start, true}});

@@ -72,7 +72,7 @@ public:
     bool IsOpenIn(const std::string& inLobby) const;  // and whoever looks for a room may see it there
     bool IsListed(const std::string& inLobby, const std::string& filter) const;
     RoomInfo Listed() const;
-    bool Suits(const RoomWish& wish, uint64_t contentHash) const;
+    bool Suits(const RoomWish& wish, const sim::SimIdentity& seeker) const;
     void StayAlone() { isAlone = true; }  // who searches doesn't find it
 
     // Says why somebody may not come in by name, or nothing.
@@ -166,7 +166,7 @@ private:
     const RoomAuthorities authorities;
     const bool isRanked;       // and a referee decides
     const bool isOfStrangers;  // and the service can make their matches
-    const uint64_t contentHash;
+    const sim::SimIdentity identity;
     std::string lobby;
     std::vector<std::string> lobbyKeys;
     std::set<std::string> ownKeys;  // of the table

@@ -32,7 +32,7 @@ struct CountingJudge : JudgedMatch {
 };
 
 struct OwnContent : MatchRules {
-    uint64_t ContentHash() const override { return 1; }
+    sim::SimIdentity Identity() const override { return {1, ""}; }
     Correction CorrectionFor(const MatchOffer&, accounts::MatchRecord, const std::string&) const override { return {}; }
     std::vector<uint8_t> StandInFor(const MatchOffer&, const Contestant&) const override { return {}; }
     PropertyTable OpenRoom(bool) override { return {}; }

@@ -4,6 +4,7 @@
 #include "services/accounts/RankedMatches.h"
 #include "services/rooms/MatchOffer.h"
 #include "services/rooms/Room.h"
+#include "sim/kernel/SimIdentity.h"
 
 #include <functional>
 
@@ -26,7 +27,7 @@ struct PreparedMatch {
 class MatchRules {
 public:
     virtual ~MatchRules() = default;
-    virtual uint64_t ContentHash() const = 0;
+    virtual sim::SimIdentity Identity() const = 0;  // of the simulation by which the service judges
 
     // Puts right what a player says of himself in a match. Nothing is left of a fighter that isn't his.
     using Correction = std::function<void(std::vector<uint8_t>& record)>;

@@ -46,6 +46,7 @@ void RoomClient::ReceiveAll() {
 void RoomClient::CheckLine() {
     if (!connection || connection->CurrentState() != GameConnection::State::Lost) return;
     if (state == State::Connecting) {
+        isCutOff = connection->IsCutOff();
         connection.reset();
         state = State::Disconnected;
         region = CloudRegionCode::none;
@@ -59,7 +60,7 @@ void RoomClient::Connect(CloudRegionCode toRegion, std::string version, LineUse 
     if (!IsIdle()) return;
     state = State::Connecting;
     region = toRegion;
-    isReplaced = false;
+    isReplaced = isCutOff = false;
     Open(connector(toRegion), {toRegion, std::move(version), use == LineUse::List, use == LineUse::Return});
 }
 
@@ -102,6 +103,11 @@ void RoomClient::SetOfflineMode(bool isOffline) {
 
 void RoomClient::Send(const RoomRequest& request) {
     if (connection) connection->Send({Channel::Ordered, ToMessage(request)});
+}
+
+request::Visitor RoomClient::Visitor() const {
+    const sim::SimIdentity own = Identity();
+    return {local, own.Content, own.Sources};
 }
 
 bool RoomClient::Ask(const RoomRequest& request, State next) {

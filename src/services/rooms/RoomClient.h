@@ -5,7 +5,6 @@
 #include "net/EmbeddedService.h"
 #include "services/rooms/RoomCallbacks.h"
 #include "services/rooms/RoomMessages.h"
-#include "sim/kernel/SimAssetDB.h"
 #include "sim/kernel/SimConnection.h"
 
 #include <deque>
@@ -36,6 +35,7 @@ public:
     bool MayEnterRoom() const { return state == State::Ready; }  // he is in none, and on his way to none
     bool IsIdle() const { return state == State::Disconnected; }
     bool IsReplaced() const { return isReplaced; }  // since he went on elsewhere, until he connects here again
+    bool IsCutOff() const { return isCutOff; }      // there was no way to any service, until he connects again
     bool HasOtherContent() const { return refusal == OtherContent; }  // and found no room for that
     bool IsPutOut() const { return refusal == PutOutByHost; }         // of the room that he wanted to enter last
     bool InsideLobby() const { return lobby.has_value(); }
@@ -60,7 +60,7 @@ public:
     void SetOfflineMode(bool isOffline);
 
     // Of this client's simulation. Only those with the same play together.
-    std::function<uint64_t()> ContentHash = sim::SimAssetDB::ContentHash;
+    std::function<sim::SimIdentity()> Identity = sim::SimIdentity::Own;
 
     // These tell whether the request could be sent.
     bool JoinLobby(std::string lobby = DefaultLobby);
@@ -111,7 +111,7 @@ private:
     void Tell(Method method, const Arguments&... arguments);
     void Send(const RoomRequest& request);
     bool Ask(const RoomRequest& request, State next);
-    request::Visitor Visitor() const { return {local, ContentHash()}; }
+    request::Visitor Visitor() const;
     void Open(std::unique_ptr<GameConnection> line, const request::Greet& greeting);
     void ReceiveAll();
     void CheckLine();
@@ -144,7 +144,7 @@ private:
     std::unique_ptr<GameConnection> connection;
     std::unique_ptr<EmbeddedService> alone;  // in offline mode
     State state = State::Disconnected;
-    bool isReplaced = false;
+    bool isReplaced = false, isCutOff = false;
     std::string refusal;  // why there was no way into a room, until there is one
     CloudRegionCode region = CloudRegionCode::none;
     double time = 0, serverOffset = 0, pingTime = 0;

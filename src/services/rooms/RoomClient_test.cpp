@@ -663,16 +663,23 @@ TEST_F(RoomClientTest, TwoWhoGoToEachOtherMeet) {
 }
 
 // Their matches would drift apart.
-TEST_F(RoomClientTest, NobodyWithOtherContentComesIn) {
-    b.client.ContentHash = [] { return 8; };
+TEST_F(RoomClientTest, NobodyWithAnotherSimulationComesIn) {
+    a.client.Identity = [] { return sim::SimIdentity{7, "new"}; };
     a.client.CreateRoom("den", {.Properties = {{"C0", 2}}});
+    for (const sim::SimIdentity& other : {sim::SimIdentity{8, "new"}, {7, "newer"}}) {
+        b.client.Identity = [=] { return other; };
+        b.client.JoinRoom("den");
+        Step();
+        EXPECT_THAT(b.Heard(), ElementsAre("not joined"));
+        EXPECT_TRUE(b.client.HasOtherContent());
+        b.client.JoinRandomRoom({.Expected = {{"C0", 2}}});
+        Step();
+        EXPECT_THAT(b.Heard(), ElementsAre("no room"));
+    }
+    b.client.Identity = [] { return sim::SimIdentity{7, ""}; };
     b.client.JoinRoom("den");
     Step();
-    EXPECT_THAT(b.Heard(), ElementsAre("not joined"));
-    EXPECT_TRUE(b.client.HasOtherContent());
-    b.client.JoinRandomRoom({.Expected = {{"C0", 2}}});
-    Step();
-    EXPECT_THAT(b.Heard(), ElementsAre("no room"));
+    EXPECT_THAT(b.Heard(), ElementsAre("joined")) << "older games say nothing of their sources";
 }
 
 // Whoever leaves on the way into a ranked match gives nothing away, and nobody who searches takes his place.
@@ -802,6 +809,20 @@ TEST(RoomService, AMatchThatFailsHoldsUpNoOther) {
     for (double now = 100; now < 101; now += 0.01) rooms.Update(now, {});
     EXPECT_GT(ticks, 10);
     EXPECT_THAT(log.errors, testing::HasSubstr("map::at"));
+}
+
+TEST(RoomService, HangsUpOnWhatNoGameSends) {
+    RoomService rooms;
+    const auto hears = [&](const std::vector<uint8_t>& message) {
+        const int id = rooms.Connect("a", {[](const GameMessage&) {}, [] {}});
+        EXPECT_TRUE(rooms.Receive(id, {Channel::Ordered, ToMessage(RoomRequest(request::Greet{}))}, 100));
+        return rooms.Receive(id, {Channel::Ordered, message}, 100);
+    };
+    const std::vector<uint8_t> lobby = ToMessage(RoomRequest(request::JoinLobby{"square"}));
+    EXPECT_TRUE(hears(lobby));
+    EXPECT_FALSE(hears({lobby[0]}));
+    EXPECT_FALSE(hears({}));
+    EXPECT_TRUE(hears({0xff, 1})) << "newer games say more";
 }
 
 TEST(RoomService, WhomAFaultKeepsOutOfARoomOutlivesIt) {

@@ -43,16 +43,18 @@ static bool Check(const MatchOffer& offer) {
            offer.Start.size() <= MaxStartPieces && startBytes <= MaxMatchBytes;
 }
 
+static bool Check(const request::Visitor& it) { return Check(it.Player) && IsName(it.HashOfSources); }
+
 static bool Check(const request::Greet& it) { return IsName(it.Version); }
 static bool Check(const request::JoinLobby& it) { return IsName(it.Lobby); }
 static bool Check(const request::ListRooms& it) { return IsName(it.Lobby) && it.Filter.size() <= MaxFilterBytes; }
 static bool Check(const request::CreateRoom& it) {
-    return !it.Name.empty() && IsName(it.Name) && IsName(it.Lobby) && Check(it.Options) && Check(it.Visitor.Player);
+    return !it.Name.empty() && IsName(it.Name) && IsName(it.Lobby) && Check(it.Options) && Check(it.Visitor);
 }
-static bool Check(const request::JoinRoom& it) { return IsName(it.Name) && Check(it.Visitor.Player); }
+static bool Check(const request::JoinRoom& it) { return IsName(it.Name) && Check(it.Visitor); }
 static bool Check(const request::JoinRandomRoom& it) {
     return IsName(it.Wish.Lobby) && IsSound(it.Wish.Expected) && it.Wish.Filter.size() <= MaxFilterBytes &&
-           Check(it.Visitor.Player);
+           Check(it.Visitor);
 }
 static bool Check(const request::SetProperties& it) { return IsSound(it.Changed); }
 static bool Check(const request::CallProcedure& it) {

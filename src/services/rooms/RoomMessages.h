@@ -2,6 +2,7 @@
 
 #include "services/rooms/MatchOffer.h"
 #include "services/rooms/Room.h"
+#include "sim/kernel/SimIdentity.h"
 
 #include <optional>
 #include <span>
@@ -45,9 +46,12 @@ VORLAN_DESCRIBE(ListRooms, (), (Lobby, Filter))
 // Who wants to enter a room.
 struct Visitor {
     RoomMember Player;
-    uint64_t ContentHash = 0;  // of his simulation; all in a room need the same
+    uint64_t ContentHash = 0;
+    sim::Newer<std::string> HashOfSources;
+
+    sim::SimIdentity Identity() const { return {ContentHash, HashOfSources}; }  // all in a room need the same
 };
-VORLAN_DESCRIBE(Visitor, (), (Player, ContentHash))
+VORLAN_DESCRIBE(Visitor, (), (Player, ContentHash, HashOfSources))
 
 struct CreateRoom {
     std::string Name;

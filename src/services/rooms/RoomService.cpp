@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "base/Outlive.h"
+#include "services/VariantMessage.h"
 #include "services/rooms/RoomKeys.h"
 #include "services/rooms/RoomLimits.h"
 
@@ -62,9 +63,10 @@ bool RoomService::Receive(int id, const GameMessage& message, double now) {
     time = std::max(time, now);
     auto found = clients.find(id);
     if (found == clients.end()) return true;  // on its way when his newer line took the place of this one
-    if (!request || !IsSound(*request)) return false;
     Client& client = found->second;
     client.HeardTime = time;
+    if (IsOfNewerKind<RoomRequest>(message.bytes)) return true;
+    if (!request || !IsSound(*request)) return false;
     if (std::holds_alternative<request::Greet>(*request) == (client.Realm != nullptr)) return false;
     if (IsSearch(*request) && !client.Searches.Take(time)) return false;
     if (client.Room) client.Room->Hear(client.Actor);
@@ -303,9 +305,9 @@ void RoomService::Handle(Client& client, const request::CreateRoom& request) {
     if (DoFriendsMeetBeside(client, request))
         return Fail(client, RoomFailure::Create, "His friends meet in another room.");
     auto room = std::make_unique<HostedRoom>(request, ++lastRoom, authorities);
-    if (room->IsOfStrangers() && request.Visitor.ContentHash != authorities.Rules->ContentHash())
+    if (room->IsOfStrangers() && !request.Visitor.Identity().Fits(authorities.Rules->Identity()))
         return Fail(client, RoomFailure::Create, OtherContent);
-    if (HostedRoom* other = FindRoomInstead(client, *room, request.Visitor.ContentHash))
+    if (HostedRoom* other = FindRoomInstead(client, *room, request.Visitor.Identity()))
         return Enter(client, *other, request.Visitor.Player, false);
     if (!MayLeadOn(client, request)) room->HideWayOn();
     if (!client.Realm->Exclusions.Open(*room, client.UserId, time))
@@ -343,7 +345,7 @@ void RoomService::Handle(Client& client, const request::JoinRandomRoom& request)
     if (IsLate(client)) return Fail(client, RoomFailure::JoinRandom, "He kept others waiting.");
     if (!request.Wish.Filter.empty() && !MayAsk(client))
         return Fail(client, RoomFailure::JoinRandom, "He searches all the time.");
-    if (HostedRoom* room = FindRoom(client, request.Wish, request.Visitor.ContentHash))
+    if (HostedRoom* room = FindRoom(client, request.Wish, request.Visitor.Identity()))
         return Enter(client, *room, request.Visitor.Player, false);
     client.Missing = request.Wish;
     Fail(client, RoomFailure::JoinRandom, "There is no such room.");
@@ -351,16 +353,16 @@ void RoomService::Handle(Client& client, const request::JoinRandomRoom& request)
 
 // Of those who search in the same moment each hears that there is no room, and sets out to make one. The first one does, and the
 // others meet in his. So nobody waits for somebody who may never make any.
-HostedRoom* RoomService::FindRoomInstead(Client& client, const HostedRoom& own, uint64_t contentHash) {
+HostedRoom* RoomService::FindRoomInstead(Client& client, const HostedRoom& own, const sim::SimIdentity& identity) {
     const std::optional<RoomWish> wish = std::exchange(client.Missing, {});
-    return wish && own.Suits(*wish, contentHash) ? FindRoom(client, *wish, contentHash) : nullptr;
+    return wish && own.Suits(*wish, identity) ? FindRoom(client, *wish, identity) : nullptr;
 }
 
-HostedRoom* RoomService::FindRoom(const Client& client, const RoomWish& wish, uint64_t contentHash) {
+HostedRoom* RoomService::FindRoom(const Client& client, const RoomWish& wish, const sim::SimIdentity& identity) {
     CountFilter(client, wish.Lobby, wish.Filter);
     HostedRoom* best = nullptr;
     for (const auto& [name, room] : client.Realm->Rooms) {
-        if (!room->Suits(wish, contentHash)) continue;
+        if (!room->Suits(wish, identity)) continue;
         if (client.Realm->Exclusions.IsOut(*room, client.UserId)) continue;
         const bool isBetter = !best || (wish.Order == RoomFillOrder::Fullest ? room->PlayerCount() > best->PlayerCount()
                                                                              : room->Number() < best->Number());

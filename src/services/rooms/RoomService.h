@@ -74,8 +74,8 @@ private:
     static bool DoFriendsMeetBeside(const Client& client, const request::CreateRoom& next);
     void PutOut(const HostedRoom& room, int actor);
     void Enter(Client& client, HostedRoom& room, RoomMember player, bool isCreator);
-    HostedRoom* FindRoom(const Client& client, const RoomWish& wish, uint64_t contentHash);
-    HostedRoom* FindRoomInstead(Client& client, const HostedRoom& own, uint64_t contentHash);
+    HostedRoom* FindRoom(const Client& client, const RoomWish& wish, const sim::SimIdentity& identity);
+    HostedRoom* FindRoomInstead(Client& client, const HostedRoom& own, const sim::SimIdentity& identity);
     void AskAccount(Client& client);
     void HearAccounts();
     void NoteMatch(const std::string& fighter);  // so that his account pays him for it

@@ -83,6 +83,12 @@ TEST_F(CharacterStateManagerTest, ASuccessorTakesOverPlaceDamageAndWhatOthersKno
     old.CharacterInfo.GeneralInfo.TotalDamage = 42;
     old.CollisionInfo.faceDir = -1;
     opponent.Fields.HitByLastCharacter = old.EntityRef();
+    Item* bomb = frame->CreateItem();
+    bomb->Fields.LinkedCharacter = old.EntityRef();
+    Attack *shot = frame->CreateAttack(), *blow = frame->CreateAttack();
+    shot->Fields.Source = old.EntityRef();
+    blow->Fields.Source = opponent.EntityRef();
+    blow->Fields.HittedEntities.HittedCharacters = {1, {EntityRefCharacter(old.EntityRef())}};
 
     TransformPosition position{};
     position.Offset = {1, 0.5_fp};
@@ -92,6 +98,9 @@ TEST_F(CharacterStateManagerTest, ASuccessorTakesOverPlaceDamageAndWhatOthersKno
     EXPECT_EQ(successor.CharacterInfo.GeneralInfo.TotalDamage, Fixed(42));
     EXPECT_EQ(opponent.Fields.HitByLastCharacter, successor.EntityRef());
     EXPECT_EQ(item->Fields.LinkedCharacter, successor.EntityRef());
+    EXPECT_EQ(bomb->Fields.LinkedCharacter, successor.EntityRef());
+    EXPECT_EQ(shot->Fields.Source, successor.EntityRef());
+    EXPECT_EQ(blow->Fields.HittedEntities.HittedCharacters.HittedCharacters[0], successor.EntityRef());
     EXPECT_FALSE(old.CharacterItemInfo.IsHoldingItem());
 }
 

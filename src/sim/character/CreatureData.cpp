@@ -1,6 +1,7 @@
 #include "sim/character/CreatureData.h"
 
 #include "sim/frame/Frame.h"
+#include "sim/frame/Teams.h"
 #include "sim/tuning/CharacterSkinData.h"
 
 namespace vorlan::sim {
@@ -32,7 +33,9 @@ Character* CreatureData::CreateCharacter(Frame& frame, const PlayerConfig& playe
 Character* CreatureData::CreateCharacterFor(
     Frame& frame, const PlayerConfig& playerConfig, const Character& owner) const {
     Character* creature = CreateCharacter(frame, playerConfig, CharacterRole::Summoned);
-    if (creature) creature->CreatureInfo.Owner = owner.EntityRef();
+    if (!creature) return nullptr;
+    creature->CreatureInfo.Owner = owner.EntityRef();
+    UpdateTeams(frame);  // until now it was a member of his
     return creature;
 }
 

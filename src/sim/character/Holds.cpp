@@ -30,8 +30,6 @@ static void BecomeHeld(Character& defender, PrimaryAnimState reaction) {
 }
 
 void OnHitGrab(const Frame& frame, Character& defender, const Attack& attack, Character& attacker) {
-    // Two that reach each other on the same tick: the first one to grab or strike has the other.
-    if (IsGrabbing(attacker) || attacker.CharacterInfo.IsInPrimary()) return;
     const FixedVector2 holdOffset = attack.Fields.AttackData()->Grab.HoldOffset;
     defender.CollisionInfo.faceDir = attack.Fields.faceDir == -1 ? 1 : -1;
     defender.CharacterInfo.GrabInfo.RemoteGrab = false;
@@ -69,8 +67,7 @@ void OnHitAbsorb(Frame& frame, Character& defender, const Attack& attack, Charac
     frame.DestroyAttack(frame.GetAttack(defender.CharacterState.LinkedAttack));
 }
 
-// As far as walls allow.
-static void PushBack(const Frame& frame, Character& character, Fixed upwards) {
+void PushBack(const Frame& frame, Character& character, Fixed upwards) {
     constexpr Fixed Distance = 0.65_fp;
     Shove(frame, character, {-Distance * character.CollisionInfo.faceDir, upwards});
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "sim/kernel/Fixed.h"
+
 #include <cstdint>
 
 // Characters that hold others: by hand, pulled to an attack, or swallowed. Every hold names both sides, and whatever
@@ -25,6 +27,9 @@ void OnHitAbsorb(Frame& frame, Character& defender, const Attack& attack, Charac
 // apart.
 void ExecuteAbsorbLogic(Frame& frame, Character& character);
 void ExecuteGrabLogic(Frame& frame, Character& character);
+
+// Away from where it looks, as far as walls allow.
+void PushBack(const Frame& frame, Character& character, Fixed upwards = 0);
 
 void ReleaseGrabBoth(Character& attacker, Character& defender);
 void ReleaseAbsorbBoth(Character& defender, Character& attacker);

@@ -15,6 +15,10 @@ static void Replace(EntityRefCharacter& reference, EntityRefCharacter from, Enti
     if (!reference.IsNone() && reference == from) reference = to;
 }
 
+static void Replace(HittedEntities& hitted, EntityRefCharacter from, EntityRefCharacter to) {
+    for (EntityRefCharacter& character : hitted.HittedCharacters.HittedCharacters) Replace(character, from, to);
+}
+
 // Whoever names `source` names `character` from now on.
 static void MigrateReferences(Frame& frame, const Character& character, const Character& source) {
     EntityRefCharacter from = source.EntityRef(), to = character.EntityRef();
@@ -26,9 +30,15 @@ static void MigrateReferences(Frame& frame, const Character& character, const Ch
         Replace(other.Fields.AbsorbedByCharacter, from, to);
         Replace(other.Fields.AbsorbingCharacter, from, to);
         Replace(other.CharacterInfo.CharacterBotInfo.Targets.Opponent, from, to);
+        Replace(other.CreatureInfo.Owner, from, to);
+        Replace(other.CharacterState.HittedEntities, from, to);
     }
-    if (Item* item = frame.GetItem(character.CharacterItemInfo.LinkedHoldingItem))
-        Replace(item->Fields.LinkedCharacter, from, to);
+    for (Item& item : frame.GetAllItems()) Replace(item.Fields.LinkedCharacter, from, to);
+    for (Attack& attack : frame.GetAllAttacks()) {
+        const bool isBlow = source.CharacterState.LinkedAttack == attack.EntityRef();  // and ends with his old body
+        if (!isBlow) Replace(attack.Fields.Source, from, to);
+        Replace(attack.Fields.HittedEntities, from, to);
+    }
     if (EdgeGrab* edgeGrab = frame.GetEdgeGrab(character.Fields.LinkedEdgeGrab))
         Replace(edgeGrab->Fields.HangingCharacter, from, to);
 }
@@ -47,6 +57,7 @@ void MigrateFrom(Frame& frame, Character& character, Character& source, const Tr
     MigrateReferences(frame, character, source);
 
     // What went along is no longer the source's, which soon goes and would take it with it.
+    source.CharacterInfo.RequestAnimState = RequestAnimState::None;
     source.CharacterItemInfo = {};
     source.Fields.LinkedEdgeGrab = {};
     source.Fields.GrabbedByCharacter = {};
@@ -75,6 +86,7 @@ Character* CheckAndExecuteTransformation(
 
     int32_t windowEnd = frame.Number + info.FrameData.EndFrame - framesAlive;
     character.CharacterInfo.DestroyOnFrame = std::max(windowEnd, frame.Number + 1);
+    character.DynamicBody.Enabled = false;  // or he could be lost twice
     RemoveFromTeam(frame, character);
     return successor;
 }

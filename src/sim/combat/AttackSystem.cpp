@@ -9,6 +9,7 @@
 #include "sim/combat/HitLists.h"
 #include "sim/combat/Shields.h"
 #include "sim/frame/SimMethods.h"
+#include "sim/kernel/SimPhysics2D.h"
 #include "sim/tuning/AttackData.h"
 #include "sim/tuning/CharacterStateData.h"
 #include "sim/tuning/PlayerAttributesConfiguration.h"
@@ -108,6 +109,36 @@ static bool ValidHit(const Frame& frame, const Attack& attack, const Character& 
     return !takesHold || !(IsGrabbed(defender) || IsAbsorbed(defender));
 }
 
+static bool IsSeizure(const Attack& attack) {
+    return attack.Fields.AttackData()->IsGrab() || attack.Fields.AttackData()->IsAbsorb();
+}
+
+static bool CanSeize(const Character& character) {
+    return !IsGrabbing(character) && !character.CharacterInfo.IsInPrimary();
+}
+
+static bool IsHitting(const Frame& frame, const Attack& attack, const Character& attacker, const Character& defender) {
+    return attack.Fields.phase == AttackPhase::enabled && attack.Fields.AttackData()->General.IsAttackState() &&
+           SimPhysics2D::Overlap(attack.Transform2D.Position, attack.DynamicBody.Shape, defender.Transform2D.Position,
+               defender.DynamicBody.Shape) &&
+           ValidHit(frame, attack, attacker, defender);
+}
+
+// Nobody seizes whoever strikes him on the same tick. Two that reach for each other push each other away, or they would
+// stand there and grab for as long as both press.
+static bool IsFendedOff(Frame& frame, Attack& attack, Character& attacker, Character& defender) {
+    if (!IsSeizure(attack)) return false;
+    if (!CanSeize(attacker)) return true;
+    Attack* answer = frame.GetAttack(defender.CharacterState.LinkedAttack);
+    if (!answer || !CanSeize(defender) || !IsHitting(frame, *answer, defender, attacker)) return false;
+    if (!IsSeizure(*answer)) return true;
+    frame.DestroyAttack(&attack);
+    frame.DestroyAttack(answer);
+    PushBack(frame, attacker);
+    PushBack(frame, defender);
+    return true;
+}
+
 // Damage after the charge, the attribute points and the modifiers of both.
 static Fixed ResolveDamage(
     const Frame& frame, const Attack& attack, const Character& attacker, const Character& defender) {
@@ -204,7 +235,7 @@ void AttackSystem::OnTriggerDynamicAttackCharacter(
                defender.CharacterState.CurrentState()) {
         frame.DestroyAttack(&attack);  // it has come back
     } else if (ValidHit(frame, attack, *attacker, defender)) {
-        SendOnHit(frame, attack, *attacker, defender);
+        if (!IsFendedOff(frame, attack, *attacker, defender)) SendOnHit(frame, attack, *attacker, defender);
     } else if (IsTarget(frame, attack, *attacker, defender)) {
         OnDodge(frame, attack, *attacker, defender);
     }

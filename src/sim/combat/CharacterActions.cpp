@@ -170,7 +170,9 @@ static bool CanExecuteSpecialUp(const Character& character) {
 }
 
 static void ProcessSpecialAttack(Frame& frame, const Input& input, Character& character) {
-    if (character.CharacterInfo.RequestAnimState == RequestAnimState::EdgeGrab) return;
+    const RequestAnimState request = character.CharacterInfo.RequestAnimState;
+    const bool returns = request == RequestAnimState::Spawn || request == RequestAnimState::Resurrect;
+    if (returns || request == RequestAnimState::EdgeGrab) return;  // whatever he was gathering for
     const SimButton& button = input.SpecialAttack;
     CheckInputContinuation(
         button, character, CharacterStateType::SpecialAttackHold, RequestAnimState::SpecialAttackHold);

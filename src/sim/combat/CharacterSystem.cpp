@@ -61,12 +61,12 @@ void CharacterSystem::OnPlayerDataSet(Frame& frame, SimPlayerRef player) {
 // With all of his lives, and for good in a match against time as well.
 static void GiveUp(Frame& frame, Character& character) {
     CharacterInfo& info = character.CharacterInfo;
-    if (info.GeneralInfo.IsDead) return;
-    info.GeneralInfo.Lifes = 1;
-    frame.Signals.OnCharacterDeath(character.EntityRef());
-    if (info.GeneralInfo.IsGameOver) return;
+    const bool isReplaced = info.DestroyOnFrame > 0;
+    if (info.GeneralInfo.IsGameOver || isReplaced) return;
+    if (!info.GeneralInfo.IsDead) frame.Signals.OnCharacterDeath(character.EntityRef());
+    info.GeneralInfo.Lifes = 0;
     info.RespawnInfo.IsRespawning = false;
-    frame.Signals.OnCharacterGameOver(character.EntityRef());
+    if (!info.GeneralInfo.IsGameOver) frame.Signals.OnCharacterGameOver(character.EntityRef());
 }
 
 // A bot stands in for a player who isn't there, unless he was out before he left.

@@ -107,7 +107,9 @@ void CharacterSystem::OnCharacterGameOver(Frame& frame, EntityRefCharacter chara
     if (!character) return;
     character->CharacterInfo.GeneralInfo.IsGameOver = true;
     LeaveArena(*character);
-    frame.Global().GameState.GameType()->UpdateTeamAlive(frame, character->Fields.TeamId);
+    const bool isMember =
+        character->CreatureInfo.Owner.IsNone();  // his team may have been out long before his creature
+    if (isMember) frame.Global().GameState.GameType()->UpdateTeamAlive(frame, character->Fields.TeamId);
     character->CreatureInfo.Owner = EntityRefCharacter::None();
     frame.Events.CharacterGameOver(characterRef);
 }

@@ -100,6 +100,50 @@ TEST_P(FreshShieldTest, SurvivesAnySmash) {
 INSTANTIATE_TEST_SUITE_P(
     Fighters, FreshShieldTest, testing::ValuesIn(AllFighters()), [](const auto& info) { return info.param; });
 
+struct Encounter {
+    const char *One, *Other;
+    Input Presses, Answers;
+};
+
+class SeatsTest : public Sparring, public testing::WithParamInterface<Encounter> {
+protected:
+    struct Outcome {
+        double Damage, Way;  // out of the middle
+        bool IsHeld;
+    };
+    Outcome Of(int seat) {
+        const Character& fighter = Sparring::Of(seat);
+        return {Damage(seat), std::abs(X(seat)), IsGrabbed(fighter) || IsAbsorbed(fighter)};
+    }
+};
+
+// Both reach each other on the same tick.
+TEST_P(SeatsTest, DecideNothing) {
+    const auto& [one, other, presses, answers] = GetParam();
+    const auto meet = [&](const char* first, const char* second, const Input& ofFirst, const Input& ofSecond) {
+        Begin(first, second);
+        Stand(-0.6, 0.6);
+        Play(3, ofFirst, ofSecond);
+        Play(30, {}, {});
+    };
+    meet(one, other, presses, answers);
+    const Outcome expected[] = {Of(0), Of(1)};
+    meet(other, one, answers, presses);
+    for (int seat : {0, 1}) {
+        const Outcome outcome = Of(1 - seat);
+        EXPECT_EQ(outcome.Damage, expected[seat].Damage) << seat;
+        EXPECT_NEAR(outcome.Way, expected[seat].Way, 0.2) << seat;
+        EXPECT_FALSE(outcome.IsHeld || expected[seat].IsHeld) << seat;
+    }
+    const bool isStruck = expected[0].Damage + expected[1].Damage > 0;
+    EXPECT_TRUE(isStruck || expected[0].Way > 1) << "they would go on grabbing";
+}
+
+INSTANTIATE_TEST_SUITE_P(Grabs, SeatsTest,
+    testing::Values(Encounter{"Spartacus", "Thor", {.Grab = true}, {.Grab = true}},
+        Encounter{"Fujin", "Fujin", {.SpecialAttack = true}, {.SpecialAttack = true}},
+        Encounter{"Fujin", "Cupid", {.SpecialAttack = true}, {.Directional = {0, -1}, .HeavyAttack = true}}));
+
 using StunsEndTest = ShippedContent;
 
 // Who only stands there when his stun ends beside somebody is struck again.

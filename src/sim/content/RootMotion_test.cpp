@@ -1,4 +1,5 @@
 #include "base/Files.h"
+#include "base/TemporaryFolder.h"
 #include "sim/character/CharacterData.h"
 #include "sim/content/Content.h"
 #include "sim/content/ContentChecks.h"
@@ -19,8 +20,8 @@ class RootMotionTest : public testing::TestWithParam<Graph>, protected SparringM
 protected:
     RootMotionTest() {
         const std::filesystem::path content = VORLAN_CONTENT, here = content.parent_path() / "src/sim/content";
-        const auto fighter = std::filesystem::path(testing::TempDir()) /
-                             testing::UnitTest::GetInstance()->current_test_info()->name() / "Lunger.json";
+        const TemporaryFolder folder;
+        const std::filesystem::path fighter = folder.Path / "Lunger.json";
         std::string text = ReadTextFile(here / "RootMotion_test.json").value();
         const std::string_view name = R"("AnimatorGraph": "Lunging",)";
         if (GetParam() == Graph::MadeFromHisStates) text.erase(text.find(name), name.size());

@@ -1,3 +1,4 @@
+#include "sim/character/CharacterSpecialAbility.h"
 #include "sim/content/ShippedContent.h"
 #include "sim/frame/AbstractGameType.h"
 #include "sim/tuning/PlayerModifierConfiguration.h"
@@ -23,7 +24,8 @@ protected:
     void Play() {
         SimTickInput input{.Tick = frame->Number + 1};
         for (int seat = 0; seat < setup.Session.PlayerCount; ++seat)
-            input.Seats.push_back({.Input = WriteInput({}),
+            input.Seats.push_back({.Flags = seat == gone ? NeverReturns : SimInputFlags::None,
+                .Input = WriteInput(seat == 0 ? ofFirst : Input{}),
                 .Payload = !late.contains(seat) && arrived.insert(seat).second ? setup.PlayerPayload(seat)
                                                                                : std::vector<uint8_t>{}});
         frame->Simulate(input, true);
@@ -50,7 +52,62 @@ protected:
     std::unique_ptr<Frame> frame;
     std::set<int> late;     // seats that keep their records back
     std::set<int> arrived;  // those of these seats have
+    Input ofFirst{};        // what the first one presses after all
+    int gone = -1;          // the seat of somebody who has left for good
+
+private:
+    static constexpr SimInputFlags NeverReturns = SimInputFlags::PlayerNotPresent | SimInputFlags::PlayerGaveUp;
 };
+
+class LastLifeTest : public RulesTest, public testing::WithParamInterface<std::string> {
+protected:
+    // Leaves behind whatever he can: creatures, traps, shots and his old shape.
+    void UseAllSpecials() {
+        for (FixedVector2 stick : {FixedVector2{0, -1}, {1, 0}, {-1, 0}, {0, 0}}) {
+            for (Character& character : frame->GetAllCharacters())
+                if (character.Fields.Player.Seat() == 0) {
+                    character.Transform2D.Position = {0, 0.95_fp};
+                    IncrementValue(*frame, character, CharacterSpecialAbilityTypes::DamageDone, 1000);
+                }
+            for (int tick = 0; tick < 45; ++tick) {
+                ofFirst = tick < 4 ? Input{.Directional = stick, .SpecialAttack = true} : Input{};
+                Play();
+            }
+        }
+    }
+};
+
+TEST_P(LastLifeTest, IsTheEndWhateverHeLeavesBehind) {
+    const std::string& fighter = GetParam();
+    for (const MatchRequest& request :
+        {MatchRequest{.Players = {fighter, "Thor"}}, {.Players = {fighter, "Thor", "Cupid", "Thor"}, .Teams = 2},
+            {.Mode = "survival", .Players = {fighter}}, {.Mode = "time", .Players = {fighter, "Thor"}}}) {
+        Begin(request);
+        UseAllSpecials();
+        if (request.Teams == 2) DropForGood({2});
+        EXPECT_TRUE(State().IsPlaying()) << request.Mode;
+        if (request.Mode == "time") gone = 0;
+        DropForGood({0});
+        gone = -1;
+        EXPECT_FALSE(State().IsPlaying()) << request.Mode << " for " << request.Players.size();
+        if (request.Players.size() > 1) EXPECT_EQ(Winner(), 1) << request.Mode;
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Fighters, LastLifeTest, testing::ValuesIn(AllFighters()), [](const auto& info) { return info.param; });
+
+TEST_F(RulesTest, WhoFallsLaterIsAheadHoweverLongACreatureOutlivesTheOther) {
+    Begin({.Players = {"Athena", "Thor", "Cupid", "Anubis"}});
+    ofFirst = {.Directional = {0, -1}, .SpecialAttack = true};
+    EXPECT_TRUE(Until([this] { return frame->CharacterCount() == 5; }));
+    DropForGood({0});
+    DropForGood({1});
+    EXPECT_TRUE(Until([this] { return frame->CharacterCount() == 4; }));
+    DropForGood({2});
+    EXPECT_FALSE(State().IsPlaying());
+    EXPECT_EQ(State().GameType()->GetWinningTeamsInOrder(*frame), (TeamOrder{3, 2, 1, 0}));
+}
 
 TEST_F(RulesTest, NoBlowIsHardEnoughToFlyPastTheBorders) {
     for (int power : {600, 6'000, 60'000, 6'000'000}) {

@@ -165,6 +165,41 @@ TEST_F(SignatureTest, ImoogiIsADragonForAMoment) {
     EXPECT_GT(Of(0).CharacterInfo.GeneralInfo.InvurnableFrames, 60);
 }
 
+TEST_F(SignatureTest, ImoogiIsStruckAndLostOnceWhileHeTurnsBack) {
+    Begin("Imoogi", "Spartacus");
+    Stand(-4, 8);
+    IncrementValue(*frame, Of(0), CharacterSpecialAbilityTypes::DamageDone, 1000);
+    Play(3, Press({0, 0}, Special));
+    TicksUntil([&] { return State() == "Flight"; }, {});
+    TicksUntil([&] { return Of(0).CharacterState.FramesAlive == 165; }, {});
+    const auto inFlight = Remember();
+    const auto turnsBack = [&] { return Of(0).Fields.CharacterData()->Guid == "ImoogiProperties"; };
+
+    Of(0).Transform2D.Position = {0, -8};
+    Of(0).Fields.HitByLastCharacter = Of(1).EntityRef();
+    TicksUntil(turnsBack, {});
+    for (Character& each : frame->GetAllCharacters())
+        if (each.Fields.Player.Seat() == 0) each.Transform2D.Position = {0, -14};
+    Play(5, {});
+    EXPECT_EQ(Of(0).CharacterInfo.GeneralInfo.TotalDeaths, 1);
+    EXPECT_EQ(Of(1).CharacterInfo.GeneralInfo.TotalKills, 1);
+
+    int hits = 0;
+    for (int wait = 0; wait < 12; ++wait) {
+        GoBackTo(*inFlight);
+        Play(wait, {});
+        std::set<double> damages;
+        for (int tick = 0; tick < 30; ++tick) {
+            if (!turnsBack()) Place(1, Of(0).Transform2D.Position - FixedVector2{1, 0}, 1);
+            Play(Input{}, tick < 3 ? Press({0, 0}, &Input::NormalAttack) : Input{});
+            damages.insert(Damage(0));
+        }
+        EXPECT_LE(damages.size(), 2u) << "before the blow and after it, " << wait;
+        hits += damages.size() > 1;
+    }
+    EXPECT_GT(hits, 0);
+}
+
 TEST_F(SignatureTest, TonatiuhBurnsForWhatHeHoldsBack) {
     for (FixedVector2 stick : {FixedVector2{0, 0}, {1, 0}, {0, -1}}) {
         Begin("Tonatiuh", "Spartacus");

@@ -190,6 +190,19 @@ TEST_P(ThumbsTest, ClimbFromTheLedgeWithEveryButton) {
         }
 }
 
+// Whatever he was gathering for as he fell.
+TEST_P(ThumbsTest, HoldASpecialOutOfTheArenaInVain) {
+    for (FixedVector2 stick : {FixedVector2{0, 0}, {1, 0}, {0, -1}}) {
+        GoBackTo(*atRest);
+        Play(25, Press(stick, &Input::SpecialAttack));
+        Of(0).Transform2D.Position = {0, -14};
+        TicksUntil([this] { return Of(0).CharacterInfo.GeneralInfo.IsDead; }, Press(stick, &Input::SpecialAttack));
+        TicksUntil([this] { return !Of(0).CharacterInfo.GeneralInfo.IsDead; }, {});
+        Play(3, {});
+        EXPECT_EQ(State(), "Spawn") << "stick " << stick.X.ToInt() << ", " << stick.Y.ToInt();
+    }
+}
+
 TEST_P(ThumbsTest, JumpAgainAsSoonAsTheyLike) {
     Place(0, {12, 16}, 1);
     Play(2, {});

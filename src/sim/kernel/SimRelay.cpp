@@ -17,7 +17,6 @@ constexpr int MostLongMessages = 3;            // at once, or other matches woul
 constexpr double SecondsBetweenPayloads = 1;   // of one client
 constexpr double SilenceOfAbsent = 1;          // who says nothing for longer isn't there, whatever his line claims
 constexpr double PatienceWithQuitters = 3;
-constexpr size_t MaxLateInputs = 12;
 constexpr int MaxEarlyTicks = 6;  // a match can't be rushed by clients that all run ahead
 constexpr int MaxTicksUnderway = 15 * MaxTicksInMessage;
 constexpr size_t MaxChecksums = 64;
@@ -143,13 +142,8 @@ void SimRelay::TakeInputs(Seat& seat, SimClientMessage& message) {
         input.Flags = SimInputFlags(int(input.Flags) & int(SimInputFlags::Repeatable));
         if (seat.Member.IsWatcher) input.Input.clear();  // he has no fighter who could do that
         if (tick > ClosedTick()) seat.Inputs[tick] = input;
-        else if (tick > seat.TakenTick && input != seat.TakenInput && seat.LateInputs.size() < MaxLateInputs)
-            seat.LateInputs.push_back(input);
-        if (tick > seat.TakenTick) {
-            seat.TakenTick = tick;
-            seat.TakenInput = std::move(input);
-        }
-        ++tick;
+        else if (tick > seat.TakenTick) seat.Hand.GoOn(tick, input);
+        seat.TakenTick = std::max(seat.TakenTick, tick++);
     }
 }
 
@@ -298,19 +292,15 @@ SimSeatInput SimRelay::TakeInput(Seat& seat, int32_t tick) const {
     SimSeatInput input;
     seat.AbsentTicks = IsPresent(seat) ? 0 : seat.AbsentTicks + 1;
     if (seat.AbsentTicks > 0) {
-        seat.LastInput = {};  // no button of a leaver stays held
+        seat.Hand = {};  // no button of a leaver stays held
         input.Flags = SimInputFlags::PlayerNotPresent;
         if (HasGivenUp(seat)) input.Flags = input.Flags | SimInputFlags::PlayerGaveUp;
-    } else if (auto sent = seat.Inputs.find(tick); sent != seat.Inputs.end()) {
-        input = std::move(sent->second);
-        seat.Inputs.erase(seat.Inputs.begin(), std::next(sent));
-        seat.LateInputs.clear();
-        seat.LastInput = input;
-    } else if (!seat.LateInputs.empty()) {
-        input = seat.LastInput = std::move(seat.LateInputs.front());
-        seat.LateInputs.pop_front();
-    } else if (HasFlag(seat.LastInput.Flags, SimInputFlags::Repeatable)) {
-        input = seat.LastInput;
+    } else {
+        if (auto sent = seat.Inputs.find(tick); sent != seat.Inputs.end()) {
+            seat.Hand.GoOn(tick, sent->second);
+            seat.Inputs.erase(seat.Inputs.begin(), std::next(sent));
+        }
+        input = seat.Hand.Show(tick);
     }
     if (!seat.Payload) return input;
     input.Payload = std::move(seat.Payload->Payload);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Budget.h"
+#include "sim/kernel/SimHand.h"
 #include "sim/kernel/SimRelayMessages.h"
 #include "sim/kernel/SimTickStore.h"
 
@@ -95,10 +96,8 @@ private:
         bool IsRefused = false;
         bool MayReturn = true;
         std::map<int32_t, SimSeatInput> Inputs;  // of ticks that are still open
-        std::deque<SimSeatInput> LateInputs;     // changes that came after their tick, for the next open ones
         int32_t TakenTick = 0;                   // of the newest input that has arrived
-        SimSeatInput TakenInput;
-        SimSeatInput LastInput;
+        SimHand Hand;
         std::optional<SimSeatInput> Payload;  // waits for the next tick
         bool HasRecord = false;               // his own has come
         std::vector<uint8_t> StandIn;         // in its place

@@ -8,7 +8,7 @@ namespace vorlan::sim {
 // not confirmed yet, so that a lost one costs nothing but a little time.
 
 constexpr int MaxTicksInMessage = 60;
-constexpr size_t MaxInputBytes = 17;  // as a game writes them
+constexpr size_t MaxInputBytes = 17;  // as a game writes them: the stick, and in the last byte a bit for each button
 constexpr size_t MaxPayloadBytes = 2 * 1024;
 constexpr int TicksUnderwayForRest = 16;  // for so many that haven't arrived yet the next message waits one more tick
 

@@ -188,16 +188,17 @@ TEST(Relay, ForgetsALineThatHung) {
     EXPECT_EQ(room.FirstDifference(), 0);
 }
 
-// A player with one button, which is up at first.
+// A player with one button, which is up at first, and a stick that never rests.
 struct ButtonPlayer {
     TestRoom Room = RoomFor(2);
     bool IsPressed = false;
+    uint8_t Stick = 0;
     TestRoom::Client* Client = nullptr;
 
     ButtonPlayer() {
         EnterWithRecord(Room, "a", {.Delay = 0.02});
         Client = &Room.Enter("b", {.Delay = 0.02},
-            [this](SimGame&) { return SimSeatInput{SimInputFlags::Repeatable, {uint8_t(IsPressed)}, {}}; });
+            [this](SimGame&) { return SimSeatInput{SimInputFlags::Repeatable, {++Stick, uint8_t(IsPressed)}, {}}; });
         Client->Game->SendPlayerData(0, std::vector<uint8_t>(SimRecordOrigin::ByteCount + 1, 1));
         Room.Advance(3);
     }
@@ -205,9 +206,20 @@ struct ButtonPlayer {
     int TicksUntilPressCounts() {
         IsPressed = true;
         int ticks = 0;
-        for (; ticks < 600 && LastTick(Room.Relay()).Seats[size_t(Client->Seat)].Input[0] == 0; ++ticks)
+        for (; ticks < 600 && LastTick(Room.Relay()).Seats[size_t(Client->Seat)].Input[1] == 0; ++ticks)
             Room.Advance(1.0 / 60);
         return ticks;
+    }
+
+    int CountPresses(int32_t after) const {
+        int presses = 0;
+        bool wasPressed = false;
+        for (const SimTickInput& tick : Room.Relay().ClosedTicks().Read(after, Room.Relay().ClosedTicks().Last())) {
+            const bool isPressed = tick.Seats[size_t(Client->Seat)].Input[1] != 0;
+            presses += isPressed && !std::exchange(wasPressed, isPressed);
+            wasPressed = isPressed;
+        }
+        return presses;
     }
 };
 
@@ -242,6 +254,24 @@ TEST(Relay, HearsPressesAtOnceAfterTheGameHasHung) {
         player.Client->IsFrozen = false;
         player.Room.Advance(0.1);
         EXPECT_LE(player.TicksUntilPressCounts(), 10) << lost << " s lost";
+    }
+}
+
+// They arrive when their buttons are up again, together with what is in time.
+TEST(Relay, HearsTapsWhileALineHangsAndWhatFollowsNoLater) {
+    int ticksWithoutTaps = 0;
+    for (const int taps : {0, 1, 3}) {
+        ButtonPlayer player;
+        const int32_t before = player.Room.Relay().ClosedTicks().Last();
+        for (int frame = 0; frame < 30; ++frame) {
+            player.Client->Line.Delay = 0.02 + std::max(0.4 - frame / 60.0, 0.0);
+            player.IsPressed = frame < 8 * taps && frame % 8 >= 4;
+            player.Room.Advance(1.0 / 60);
+        }
+        const int ticks = player.TicksUntilPressCounts();
+        if (taps == 0) ticksWithoutTaps = ticks;
+        EXPECT_EQ(ticks, ticksWithoutTaps) << taps << " taps before";
+        EXPECT_EQ(player.CountPresses(before), taps + 1);
     }
 }
 

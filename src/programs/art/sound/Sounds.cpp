@@ -74,17 +74,21 @@ static void MakeBlows(const std::filesystem::path& folder) {
 }
 
 static void MakeMoves(const std::filesystem::path& folder) {
-    Save(folder, "jump", 0.26f, 0.4f, [](Mix& mix) {
-        mix.Add(Whoosh(1500, 0.22f), 0, 0.7f);
-        mix.Add(Tone(0.16f).Sine(Slide(220, 520)).Shape(0.01f, 2), 0, 0.35f);
-    });
+    for (int i = 0; i < 4; ++i) {
+        const float change = 1 + 0.08f * float(i);
+        const std::string number = std::to_string(i + 1);
+        Save(folder, "jump_" + number, 0.26f, 0.4f, [=](Mix& mix) {
+            mix.Add(Whoosh(1500 * change, 0.22f), 0, 0.7f);
+            mix.Add(Tone(0.16f).Sine(Slide(220 * change, 520 * change)).Shape(0.01f, 2), 0, 0.35f);
+        });
+        Save(folder, "land_" + number, 0.2f, 0.45f, [=](Mix& mix) {
+            mix.Add(Thump(90 * change, 0.16f), 0, 0.5f);
+            mix.Add(Snap(900 * change, 0.14f), 0, 0.8f);
+        });
+    }
     Save(folder, "air_jump", 0.3f, 0.45f, [](Mix& mix) {
         mix.Add(Whoosh(2200, 0.26f), 0, 0.7f);
         mix.Add(Tone(0.2f).Sine(Slide(360, 900)).Shape(0.01f, 2), 0, 0.35f);
-    });
-    Save(folder, "land", 0.2f, 0.45f, [](Mix& mix) {
-        mix.Add(Thump(90, 0.16f), 0, 0.5f);
-        mix.Add(Snap(900, 0.14f), 0, 0.8f);
     });
     Save(folder, "shield_up", 0.3f, 0.4f, [](Mix& mix) {
         mix.Add(Tone(0.28f).Sine(Slide(300, 700)).Sine(Slide(452, 1050), 0.5f).Shape(0.03f, 1.5f), 0);

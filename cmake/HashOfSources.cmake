@@ -1,0 +1,12 @@
+# Writes the OUTPUT that tells the hash of all SOURCES. Comments and spaces don't count.
+foreach(source ${SOURCES})
+  file(READ ${source} code)
+  string(REGEX REPLACE "//[^\n]*" "" code "${code}")
+  foreach(space " " "\n" "\r")
+    string(REPLACE "${space}" "" code "${code}")
+  endforeach()
+  string(APPEND all "${code}")
+endforeach()
+string(SHA256 hash "${all}")
+string(SUBSTRING ${hash} 0 12 hash)
+file(WRITE ${OUTPUT} "namespace vorlan::sim { extern const char* const HashOfSources = \"${hash}\"; }\n")
