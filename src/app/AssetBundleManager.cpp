@@ -9,6 +9,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/ContentSource.h"
 #include "engine/objects/SceneFile.h"
 #include "engine/objects/TextAsset.h"
 #include "engine/platform/Platform.h"
@@ -70,6 +71,7 @@ Routine AssetBundleManager::CRLoadAssets(bool loadNonTutorialAssets) {
         if (!isBesideProgram) co_await CRForgetDamaged();
         if (!isBesideProgram && !exists(assetBundleConfig->MainManifestLocation())) co_await CRDownload();
         contentFolder = isBesideProgram ? Platform::Current().contentFolder : assetBundleConfig->AssetBundleFolder();
+        Engine::Current().Part<ContentAge>().MayBeNewer = !isBesideProgram;
         OpenMainBundle();
     }
     if (!AssetsLoaded()) co_return;

@@ -1,6 +1,7 @@
 #include "hud/CharacterPortrait.h"
 
 #include "engine/objects/AssetLibrary.h"
+#include "match/flow/GameManager.h"
 #include "sim/character/CharacterData.h"
 #include "sim/frame/Frame.h"
 #include "sim/rules/Matchmaking.h"
@@ -20,6 +21,11 @@ Sprite* PortraitOf(const sim::Character& character, const sim::Frame& frame) {
     while (Sprite* picture = find(std::to_string(pictures.size() + 1))) pictures.push_back(picture);
     return pictures.empty() ? nullptr
                             : pictures[size_t(std::max(sim::ColoursOf(frame, character), 0)) % pictures.size()];
+}
+
+bool IsKnownAsBot(const sim::Character& character, const sim::PlayerConfig& config) {
+    return character.CharacterInfo.CharacterBotInfo.IsBot && !config.BotConfig.HideBotInformation &&
+           !GameManager::IsPlayerHere(character);
 }
 
 }  // namespace vorlan

@@ -21,11 +21,6 @@ VORLAN_COMPONENT(EndGamePopupPortrait, Component,
         botWrapper, colorAffectedImages, placeWrapper, place),
     ())
 
-// One that doesn't pass for a player.
-static bool IsKnownAsBot(const sim::Character& character, const sim::PlayerConfig& config) {
-    return character.CharacterInfo.CharacterBotInfo.IsBot && !config.BotConfig.HideBotInformation;
-}
-
 void EndGamePopupPortrait::UpdatePortrait(
     const sim::Character& character, std::optional<int> reached, bool hasWon, std::optional<int> eloDelta) {
     const sim::PlayerConfig& config = GameManager::CurrentFrame()->GetPlayerConfig(character);

@@ -6,6 +6,7 @@
 #include "app/Text.h"
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
+#include "match/flow/GameEventHandler.h"
 #include "match/flow/GameManager.h"
 #include "match/flow/MatchManager.h"
 #include "menu/store/AccountCurrencyInfoController.h"
@@ -19,7 +20,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(EndGameRewardsPopup, Component,
     (header, headerMls, goldCoinsRewardWrapper, goldCoinsRewardText, chestRewardWrapper, noChestRewardWrapper,
-        noChestHeader, noChestText, chestPlaces, statistics, experience),
+        noChestHeader, noChestText, chestPlaces, enoughWrapper, enoughText, statistics, experience),
     ())
 
 static bool HasNewRating() { return GameManager::Instance()->gameEndData.isRated; }
@@ -30,13 +31,16 @@ bool EndGameRewardsPopup::HasSomethingToShow() {
 
 void EndGameRewardsPopup::OnEnable() {
     const GameEndData& end = GameManager::Instance()->gameEndData;
-    const auto [silver, chests, learned] = std::exchange(MatchManager::Instance()->newRewards, {});
+    const auto [silver, chests, learned, limit] = std::exchange(MatchManager::Instance()->newRewards, {});
     const std::string player = VorlanManager::PlayerName();
     const std::string fighter = MatchManager::Instance()->playerConfig.PlayerConfig.Character;
     SetText(header, ToUpper(LocalizationManager::FormatLocalizedValue(headerMls, {player.empty() ? fighter : player})));
     SetShown(goldCoinsRewardWrapper, silver > 0);
     const int kinds = ShowChests(chests);
-    SetShown(noChestRewardWrapper, kinds == 0);
+    const bool hasEnough = limit != accounts::MatchRewardLimit::None;
+    SetShown(noChestRewardWrapper, kinds == 0 && !hasEnough);
+    SetShown(enoughWrapper, hasEnough);
+    if (hasEnough) SetText(enoughText, GameEventHandler::WhyNothing(limit));
     statistics->Object().SetActive(HasNewRating());
     const std::optional<int> change = end.RatingChange();
     if (HasNewRating()) statistics->UpdateValues(end.eloAfterCalculation, change ? end.eloBeforeCalculation : 0);

@@ -16,8 +16,10 @@ public:
     Ref<Label> goldCoinsRewardText;
     Ref<WonChest> chestRewardWrapper;  // copied for each kind
     Ref<SceneObject> noChestRewardWrapper;
-    Ref<Label> noChestHeader, noChestText;          // why there is none, and what brings the next one
-    int chestPlaces = 4;                            // on Home
+    Ref<Label> noChestHeader, noChestText;  // why there is none, and what brings the next one
+    int chestPlaces = 4;                    // on Home
+    Ref<SceneObject> enoughWrapper;         // in its place when matches bring nothing more today
+    Ref<Label> enoughText;
     Ref<EndGamePlayerSeasonStatistics> statistics;  // after ranked matches
     Ref<ExperienceGained> experience;
 

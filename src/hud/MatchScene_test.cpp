@@ -219,6 +219,10 @@ TEST_F(NamesTest, OnlyThoseKnownAsBotsBearTheirSign) {
     EXPECT_EQ(signOf(*own), nullptr);
     ASSERT_TRUE(signOf(*rival));
     EXPECT_EQ(signOf(*rival), VorlanManager::Instance()->botPlayerIconSprite.Get());
+    FighterOf(*own).CharacterInfo.CharacterBotInfo.IsBot = true;
+    own->playerConfig.BotConfig.HideBotInformation = false;
+    engine.Step(0);
+    EXPECT_EQ(signOf(*own), nullptr) << "it only stands in for him while his line hangs";
 }
 
 TEST_F(NamesTest, BordersTellWhatSomebodyHasPaidWhereContentHasAny) {

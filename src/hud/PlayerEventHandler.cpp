@@ -53,8 +53,7 @@ void PlayerEventHandler::OnDestroy() {
 
 bool PlayerEventHandler::IsPlayedByBot() const {
     const sim::Character* character = Character();
-    return character && character->CharacterInfo.CharacterBotInfo.IsBot && !playerConfig.BotConfig.HideBotInformation &&
-           !GameManager::IsPlayerHere(*character);
+    return character && IsKnownAsBot(*character, playerConfig);
 }
 
 void PlayerEventHandler::OnLateFrame() {

@@ -16,7 +16,7 @@ namespace vorlan {
 
 VORLAN_COMPONENT(SessionInfo, Component,
     (sessionInfo, pingWrapper, pingText, secondsToHoldPing, pingColorChanger, slowLine, spectatorsWrapper,
-        spectatorsAmountText),
+        spectatorsAmountText, spectatorsText),
     ())
 
 void SessionInfo::OnFrame() {
@@ -49,6 +49,7 @@ void SessionInfo::ShowSpectators() {
     const MatchManager* match = MatchManager::Instance();
     SetShown(spectatorsWrapper, count > 0 && match && match->GameRunning());
     SetText(spectatorsAmountText, std::to_string(count));
+    SetKey(spectatorsText, count == 1 ? "match.one_watching" : "match.watching");
 }
 
 }  // namespace vorlan

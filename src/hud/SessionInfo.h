@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/LocalizedText.h"
 #include "hud/ColorChanger.h"
 
 #include <deque>
@@ -17,6 +18,7 @@ public:
     Ref<SceneObject> slowLine;  // warns that presses come late
     Ref<SceneObject> spectatorsWrapper;
     Ref<Label> spectatorsAmountText;
+    Ref<LocalizedText> spectatorsText;  // what so many do
 
     void ShowPing(int ping, float secondsSinceLast);  // averaged
 

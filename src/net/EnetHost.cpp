@@ -93,7 +93,7 @@ static ENetHost* Open(const std::string& address, uint16_t port, size_t peerCoun
     if (!address.empty() && enet_address_set_host(&local, address.c_str()) != 0)
         throw std::runtime_error("This machine has no address " + address + ".");
     ENetHost* host = enet_host_create(&local, peerCount, 2, 0, 0);
-    if (!host) throw std::runtime_error("Port " + std::to_string(port) + " can't be opened.");
+    if (!host) throw std::runtime_error("UDP port " + std::to_string(port) + " can't be opened.");
     const int isServer = port != 0;  // a device may move to another network, and its address with it
     setsockopt(host->socket, IPPROTO_IP, IP_PKTINFO, &isServer, sizeof isServer);
     for (ENetPeer& peer : std::span(host->peers, host->peerCount)) peer.mtu = PacketBytes;

@@ -76,7 +76,11 @@ struct HttpServer::Listener {
         acceptor.set_option(tcp::acceptor::reuse_address(true));
         const int mostAtOnce = LongestPacket - 40;  // both ways; the heads of IP and TCP take the rest
         setsockopt(acceptor.native_handle(), IPPROTO_TCP, TCP_MAXSEG, &mostAtOnce, sizeof mostAtOnce);
-        acceptor.bind({hasNone ? tcp::v4() : tcp::v6(), options.Port});
+        boost::system::error_code error;
+        acceptor.bind({hasNone ? tcp::v4() : tcp::v6(), options.Port}, error);
+        if (error)
+            throw std::runtime_error(
+                "TCP port " + std::to_string(options.Port) + " can't be opened: " + error.message());
         acceptor.listen();
     }
 

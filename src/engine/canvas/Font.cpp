@@ -90,7 +90,7 @@ std::vector<Font::Stretch> Font::SplitByFace(std::string_view text, size_t start
     std::vector<Stretch> stretches;
     for (size_t at = start, next = start; at < end; at = next) {
         const char32_t character = NextCharacter(text, next);
-        if (IsSkinTone(character)) continue;
+        if (IsSkinTone(character) && at > start) continue;
         const bool follows = !stretches.empty() && stretches.back().end == at;
         const bool fitsAll = character == ' ' || IsUnseen(character);
         const size_t face = follows && fitsAll ? stretches.back().face : FaceFor(character);

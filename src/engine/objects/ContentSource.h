@@ -16,6 +16,12 @@ public:
     virtual std::optional<std::string> Read(const std::string& file) const = 0;  // on any thread
 };
 
+// Part of the engine. Content that is newer than the program may have fields that it doesn't know; elsewhere they are
+// misspelt, and refused.
+struct ContentAge {
+    bool MayBeNewer = false;
+};
+
 std::unique_ptr<ContentSource> OpenContent(const std::filesystem::path& path);  // throws with the reason
 
 // A bundle is a zip archive, so that any tool opens it. Its files are neither packed tighter nor dated: the same files

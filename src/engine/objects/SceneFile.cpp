@@ -2,6 +2,7 @@
 
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/ContentSource.h"
 #include "engine/objects/Engine.h"
 
 #include <set>
@@ -127,7 +128,11 @@ std::unique_ptr<SceneObject> CopyShape(const SceneObject& original, CopyMap& cop
     return copy;
 }
 
-JsonDocument ReadDocument(const AssetFile& file) { return ParseJson(file.path, file.bytes); }
+JsonDocument ReadDocument(const AssetFile& file) {
+    JsonDocument document = ParseJson(file.path, file.bytes);
+    document.RefuseUnknownKeys = !Engine::Current().Part<ContentAge>().MayBeNewer;
+    return document;
+}
 
 [[maybe_unused]] const bool loadsTemplates =
     AssetLibrary::AddLoader(".template.json", [](const AssetFile& file) -> std::unique_ptr<Asset> {

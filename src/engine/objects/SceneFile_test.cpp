@@ -4,6 +4,7 @@
 #include "base/TemporaryFolder.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/AuthoredType.h"
+#include "engine/objects/ContentSource.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneLoad.h"
 
@@ -38,12 +39,18 @@ public:
 };
 VORLAN_COMPONENT(Bell, Component, (onRing, onLoudness, guard), ())
 
+struct Verse {
+    std::string text;
+};
+VORLAN_DESCRIBE(Verse, (), (text))
+
 class Tune : public Asset {
 public:
     std::vector<float> notes;
+    std::vector<Verse> verses;
     Ref<SceneObject> singer;
 };
-VORLAN_ASSET(Tune, Asset, (notes, singer))
+VORLAN_ASSET(Tune, Asset, (notes, verses, singer))
 
 std::unique_ptr<SceneObject> Read(std::string text) { return ReadObjectTree(ParseJson("hall.json", std::move(text))); }
 
@@ -157,6 +164,17 @@ TEST_F(ContentFolderTest, AssetsAreFoundByAnyFormOfTheirNameUntilTheirFolderClos
     assets.Close(folder);
     EXPECT_FALSE(song);
     EXPECT_EQ(assets.Load<Tune>("song"), nullptr);
+}
+
+TEST_F(ContentFolderTest, FieldsThatNobodyKnowsAreMisspeltUnlessTheContentMayBeNewer) {
+    const LogCapture log;
+    WriteFile(folder / "Ode.asset.json", R"({"type": "Tune", "verses": [{"text": "a"}, {"txet": "b"}]})");
+    assets.Open(folder);
+    EXPECT_FALSE(assets.Load<Tune>("ode"));
+    EXPECT_THAT(log.text, HasSubstr("Ode.asset.json:1: verses[1].txet: unknown key"));
+    engine.Part<ContentAge>().MayBeNewer = true;
+    assets.Open(folder);
+    EXPECT_TRUE(assets.Load<Tune>("ode"));
 }
 
 TEST_F(ContentFolderTest, SceneWaitsAtNineTenthsUntilItMayTakeOver) {

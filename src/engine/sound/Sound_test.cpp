@@ -1,5 +1,6 @@
 #include "base/Json.h"
 #include "base/Log.h"
+#include "base/TemporaryFolder.h"
 #include "engine/objects/Engine.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/Limiter.h"
@@ -111,8 +112,8 @@ TEST_F(SoundTest, WhatHappensOnOneSideIsHeardThere) {
 
 // A file stands for the sound card here. The first one takes nothing, as when the system's sound server ends.
 TEST_F(SoundTest, AnotherSoundCardTakesThePlaceOfOneThatHasGone) {
-    const std::filesystem::path card = std::filesystem::path(testing::TempDir()) / "sound_card_test";
-    std::filesystem::remove(card);
+    const TemporaryFolder folder;
+    const std::filesystem::path card = folder.Path / "card";
     std::filesystem::create_symlink("/dev/full", card);
     setenv("SDL_AUDIODRIVER", "disk", true);
     setenv("SDL_DISKAUDIOFILE", card.c_str(), true);

@@ -104,12 +104,18 @@ void GameEventHandler::GrantExperience(const GameEndData& end) {
     auto* levels = PlayerLevelingManager::Instance();
     const CharacterConfig* character = GetCharacterConfig(MatchManager::Instance()->playerConfig.PlayerConfig);
     if (!levels || !character) return;
-    const int experience = levels->GrantExperienceAfterMatch({.Won = end.HasWon(),
-        .Ranked = end.isRanked,
-        .TimeInSeconds = GameManager::Instance()->SecondsFought(),
-        .DamageDone = GameManager::Instance()->StatisticsValues().totalDamage,
-        .FixedXp = end.isTutorial,
-        .Character = character});
+    const auto takeBack = [](int refused) {
+        int& shown = MatchManager::Instance()->newRewards.Experience;
+        shown = std::max(shown - refused, 0);
+    };
+    const int experience =
+        levels->GrantExperienceAfterMatch({.Won = end.HasWon(),
+                                              .Ranked = end.isRanked,
+                                              .TimeInSeconds = GameManager::Instance()->SecondsFought(),
+                                              .DamageDone = GameManager::Instance()->StatisticsValues().totalDamage,
+                                              .FixedXp = end.isTutorial,
+                                              .Character = character},
+            takeBack);
     if (end.pays) MatchManager::Instance()->newRewards.Experience += experience;
 }
 
@@ -119,15 +125,21 @@ static void LookForRewards(std::function<void(bool)> onBalance = {}) {
     PlayFabManager::Instance()->UpdatePlayerTitleData();
 }
 
+std::string GameEventHandler::WhyNothing(accounts::MatchRewardLimit limit) {
+    return LocalizationManager::GetLocalizedValue(Format("match.end.enough.{0}", {EnumName(limit)}));
+}
+
 // Whoever is in the menu by now reads it there, and nothing of it after his next match.
 static void TellReward(const accounts::GrantItemsAfterMatchResult& result) {
     MatchManager& match = *MatchManager::Instance();
     if (match.IsLeaving() || VorlanManager::Instance()->InMenuScene()) {
-        if (result.SoftCurrency == 0) return;
-        const std::string text =
-            LocalizationManager::FormatLocalizedValue("toasts.match.reward.text", {result.SoftCurrency});
+        if (result.SoftCurrency == 0 && result.Limit == accounts::MatchRewardLimit::None) return;
+        const std::string text = result.SoftCurrency > 0 ? LocalizationManager::FormatLocalizedValue(
+                                                               "toasts.match.reward.text", {result.SoftCurrency})
+                                                         : GameEventHandler::WhyNothing(result.Limit);
         return VorlanManager::Instance()->ShowToast(text, false, {}, ToastLocation::Top);
     }
+    match.newRewards.Limit = result.Limit;
     match.newRewards.Silver += result.SoftCurrency;
     if (!result.GrantedChestItemId.empty())
         match.newRewards.Chests.push_back(

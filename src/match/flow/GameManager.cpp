@@ -61,6 +61,7 @@ bool GameManager::AllLocalCharactersDead() {
 }
 
 bool GameManager::IsPlayerHere(const sim::Character& character) {
+    if (IsLocalPlayer(&character)) return true;
     if (character.Fields.Player.IsNone()) return false;
     const Room* room = PhotonExtensionMethods::Realtime().CurrentRoom();
     return std::ranges::any_of(PhotonExtensionMethods::GetPlayablePlayers(room), [&](const RoomMember* player) {

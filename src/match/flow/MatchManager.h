@@ -11,7 +11,7 @@
 #include "match/flow/SimCallbacks.h"
 #include "match/flow/SimRunner.h"
 #include "player/rooms/RoomProperties.h"
-#include "services/accounts/PlayerRecords.h"
+#include "services/accounts/ServerFunctions.h"
 #include "services/rooms/RoomCallbacks.h"
 #include "sim/frame/RuntimeConfig.h"
 
@@ -37,8 +37,9 @@ enum class MatchPhase {
 struct MatchRewards {
     int Silver = 0;
     std::vector<accounts::ItemInstance> Chests;
-    int Experience = 0;  // of his fighter; by itself it isn't worth a screen
-    bool IsEmpty() const { return Silver == 0 && Chests.empty(); }
+    int Experience = 0;                  // of his fighter; by itself it isn't worth a screen
+    accounts::MatchRewardLimit Limit{};  // that the last of them has reached
+    bool IsEmpty() const { return Silver == 0 && Chests.empty() && Limit == accounts::MatchRewardLimit::None; }
 };
 
 // The path of a match from the button in the menu to the running simulation and back, and what kind of match it is. The

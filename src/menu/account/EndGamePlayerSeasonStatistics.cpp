@@ -13,14 +13,13 @@ VORLAN_COMPONENT(EndGamePlayerSeasonStatistics, PlayerSeasonStatistics,
         bestPlayerWrapper),
     ())
 
-static int CurrentSeason() {
-    const auto& profile = PlayFabAccount::Instance().PlayerProfile;
-    if (!profile || profile->Statistics.empty()) return 0;
-    return std::ranges::max(profile->Statistics, {}, &accounts::StatisticModel::Version).Version;
-}
-
 void EndGamePlayerSeasonStatistics::UpdateValues(int eloAfterCalculation, int eloBeforeCalculation) {
-    SetSeason(CurrentSeason());
+    const int season = LeaderboardData::CurrentSeason();
+    SetSeason(season);
+    accountRead = PlayFabManager::Instance()->OnAccountInfoRetrieved.Add([=, this] {
+        if (LeaderboardData::CurrentSeason() != season)
+            UpdateValues(eloAfterCalculation, eloBeforeCalculation);  // it has just begun
+    });
     const int gained = eloAfterCalculation - eloBeforeCalculation;
     newEloText->text = InThousands(eloAfterCalculation);
     earnedText->text = Format(earnedTextFormat, {gained > 0 ? "+" : "-", std::abs(gained)});

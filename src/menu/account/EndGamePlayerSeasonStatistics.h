@@ -25,6 +25,7 @@ private:
     void ShowWhatComes(bool isBest);
 
     RoutineHandle movingOn;
+    Subscription accountRead;
 };
 
 }  // namespace vorlan

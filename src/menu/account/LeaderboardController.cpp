@@ -75,8 +75,7 @@ void LeaderboardController::GetLeaderboard(const std::string& name) {
             },
             fail);
     }
-    errorLoadingLeaderboard->SetActive(false);
-    loadMask->SetActive(true);
+    loadMask->SetActive(!errorLoadingLeaderboard->IsActive());
     const bool isAnother = std::exchange(shownLeaderboard, name) != name;
     for (SceneObject* row : isAnother ? leaderboard->Children() : std::vector<SceneObject*>()) Destroy(row);
     lastPlace = ownPlace = std::nullopt;
@@ -130,6 +129,7 @@ void LeaderboardController::ShowRows(const std::string& name, const accounts::Ge
     for (; used < rows.size(); ++used) Destroy(rows[used]);
     loadingLeaderboard.clear();
     loadMask->SetActive(false);
+    errorLoadingLeaderboard->SetActive(false);
     SetShown(nobody, !lastPlace);
     ShowGap();
 }
@@ -140,6 +140,12 @@ void LeaderboardController::ShowError(const accounts::Error& error) {
     loadMask->SetActive(false);
     errorLoadingLeaderboard->SetActive(true);
     ::vorlan::LogError("The leaderboard can't be loaded: {0}", error.GenerateErrorReport());
+    StartRoutine(CRLoadAgain(loadingLeaderboard));
+}
+
+Routine LeaderboardController::CRLoadAgain(std::string name) {
+    co_await RealSeconds(PlayFabManager::Instance()->poolingRate);
+    if (loadingLeaderboard == name) GetLeaderboard(name);
 }
 
 }  // namespace vorlan

@@ -35,6 +35,7 @@ private:
     void ShowRows(const std::string& name, const accounts::GetLeaderboardResult& result);
     void ShowGap();
     void ShowError(const accounts::Error& error);
+    Routine CRLoadAgain(std::string name);
 
     LeaderboardTypes selectedLeaderboard = LeaderboardTypes::None;
     CloudRegionCode shownRegion = CloudRegionCode::none;

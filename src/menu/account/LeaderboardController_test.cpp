@@ -34,6 +34,26 @@ TEST_F(LeaderboardTest, WhoeverLooksAtItHearsOfANewSeason) {
     }
 }
 
+TEST_F(LeaderboardTest, WhoeverLooksAtItWhileTheServiceIsSilentSeesItOnceItIsBack) {
+    accounts::LossyLine line{.service = accounts};
+    GameFixture game(line, folder);
+    game.WaitUntilQuiet();
+    SceneObject& menu = game.engine.Adopt(ReadObjectTree(ParseJson("menu", R"({"name": "Menu", "components": [
+            {"type": "Rectangle"}, {"type": "Canvas"}, {"type": "MenuManager"}
+        ], "children": [{"template": "menu/Leaderboard"}]})")),
+        nullptr);
+    SceneObject& page = *menu.Find("Leaderboard");
+    const auto& board = *page.GetComponent<LeaderboardController>();
+    line.lossPercent = 100;
+    page.SetActive(true);
+    game.Step(60 * 60);
+    EXPECT_TRUE(board.errorLoadingLeaderboard->IsActive());
+    line.lossPercent = 0;
+    game.WaitUntilQuiet();
+    EXPECT_FALSE(board.errorLoadingLeaderboard->IsActive());
+    EXPECT_FALSE(board.leaderboard->Children().empty());
+}
+
 // Also after a fight against bots, which needs none.
 TEST_F(LeaderboardTest, ShowsThePlayersInTheRegionOfHisChoice) {
     settings.TitleData[Regions::Key] = R"({"All": [{"Region": "eu"}, {"Region": "us"}]})";

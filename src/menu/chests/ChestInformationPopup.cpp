@@ -6,6 +6,7 @@
 #include "engine/objects/AuthoredType.h"
 #include "engine/objects/SceneObject.h"
 #include "menu/store/AbstractStoreUIManager.h"
+#include "player/fighters/CharacterConfig.h"
 #include "player/store/StoreManager.h"
 
 #include <algorithm>
@@ -15,8 +16,8 @@ namespace vorlan {
 VORLAN_COMPONENT(ChestStoreInformationPopupItem, Component, (icon, amountText, rarityText, orTextElement, suffix), ())
 VORLAN_COMPONENT(ChestInformationPopup, Component,
     (chestName, chestImage, itemRarityBackground, chestHeaderSprite, textElementToSyncWithColor, stackAmountText,
-        guaranteedWrapper, canContainWrapper, sculptureItem, currencyItem, pricesWrapper, storeCatalogItemPrice,
-        whenItOpens),
+        guaranteedWrapper, canContainWrapper, nothingNew, sculptureItem, currencyItem, pricesWrapper,
+        storeCatalogItemPrice, whenItOpens),
     ())
 
 static std::string RangeText(int from, int to) {
@@ -73,11 +74,36 @@ void ChestInformationPopup::OnBuyItem(const std::string& currency) {
     if (StoreManager::ActiveStore) StoreManager::ActiveStore->OnPurchaseClick(*storeItem, currency);
 }
 
+static bool IsUseful(const accounts::RandomResultTableListing& table) {
+    return std::ranges::any_of(table.Nodes, [](const accounts::ResultTableNode& node) {
+        if (node.ResultItemType == accounts::ResultTableNodeType::TableId) {
+            const auto found = StoreManager::RandomResultTables.find(node.ResultItem);
+            return found == StoreManager::RandomResultTables.end() || IsUseful(found->second);
+        }
+        const CatalogData::Item item = StoreManager::catalogData.Find(node.ResultItem);
+        const CharacterConfig* fighter =
+            item && item->CustomData && item->CustomData->IsSculpture() ? item->CustomData->CharacterConfig() : nullptr;
+        return !fighter || fighter->NeedsSculptures();
+    });
+}
+
+// The service draws from the first table that has something useful in place of those that have nothing.
+static std::vector<CatalogItemContainerResultTable> UsefulTables(const CatalogItemWrapper& chest) {
+    std::vector<CatalogItemContainerResultTable> useful;
+    int others = 0;
+    for (const CatalogItemContainerResultTable& table : chest.ResultTables())
+        if (IsUseful(table.ResultTable)) useful.push_back(table);
+        else others += table.TimesInsideContainer;
+    if (!useful.empty()) useful.front().TimesInsideContainer += others;
+    return useful;
+}
+
 void ChestInformationPopup::ShowContents() {
     Empty(guaranteedWrapper);
     Empty(canContainWrapper);
     totalRandomResultTables = 0;
-    auto tables = chest->ResultTables();
+    std::vector<CatalogItemContainerResultTable> tables = UsefulTables(*chest);
+    SetShown(nothingNew, tables.empty());
     std::ranges::sort(tables, {}, &CatalogItemContainerResultTable::Order);
     for (const CatalogItemContainerResultTable& table : tables) AddTable(table, guaranteedWrapper);
     for (const auto& coins : chest->CustomData->Container.Currencies) {
@@ -100,7 +126,7 @@ void ChestInformationPopup::AddTable(const CatalogItemContainerResultTable& tabl
     for (const accounts::ResultTableNode& node : table.ResultTable.Nodes) {
         const auto found = StoreManager::RandomResultTables.find(node.ResultItem);
         if (node.ResultItemType == accounts::ResultTableNodeType::TableId &&
-            found != StoreManager::RandomResultTables.end())
+            found != StoreManager::RandomResultTables.end() && IsUseful(found->second))
             choices.push_back({1, found->second});
     }
     std::ranges::sort(choices, {}, &CatalogItemContainerResultTable::Order);

@@ -27,6 +27,7 @@ public:
     Ref<Label> stackAmountText;  // how many draws there are
     Ref<SceneObject> guaranteedWrapper;
     Ref<SceneObject> canContainWrapper;
+    Ref<SceneObject> nothingNew;  // over it, for whoever has no use for any of its sculptures
     Ref<ChestStoreInformationPopupItem> sculptureItem;
     Ref<ChestStoreInformationPopupItem> currencyItem;
     Ref<SceneObject> pricesWrapper;

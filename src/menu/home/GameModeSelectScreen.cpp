@@ -5,7 +5,7 @@
 #include "app/VorlanManager.h"
 #include "engine/objects/AuthoredType.h"
 #include "menu/lobby/LobbyManager.h"
-#include "player/account/PlayFabAccount.h"
+#include "player/account/PlayFabManager.h"
 #include "player/rooms/PhotonExtensionMethods.h"
 #include "player/rooms/RealtimeServices.h"
 #include "player/rooms/RegionConnection.h"
@@ -28,6 +28,8 @@ void GameModeSelectScreen::OnEnable() {
     }
     serverSelectDropdown->SetOptions(std::move(options));
     UpdateServerSelect();
+    // Meanwhile a new season may have begun, and he meets others by his rating.
+    if (PlayFabManager::Instance()->LoggedIn()) PlayFabManager::Instance()->UpdateLeaderboard(true);
 }
 
 // Where he will meet strangers. He may have been to a friend's room elsewhere since he chose.

@@ -297,21 +297,26 @@ Routine LobbyManager::CREnterNextRoom(Room last) {
         if (!client.InRoom()) co_await RealSeconds(2);
     }
     if (!client.Connected()) co_return;
-    if (client.InRoom()) {
-        TellWhoHasLeft();
-        co_await CRTakeSeat(last);
-    }
-    End(client.InRoom(), {}, [this] { OpenOwnRoom(); });  // they may play there already
+    if (!client.InRoom()) co_return End(false, {}, [this] { OpenOwnRoom(); });  // they may play there already
+    TellWhoHasLeft();
+    HidePanels();
+    co_await CRTakeSeat(last);
 }
 
-// Everybody gets a place from the room's master. His old one is his again if nobody else has it.
+// Everybody gets a place from the room's master, whose line may be slow, and the team of that place. Who fought in a team
+// goes back to it. Nobody but the master chooses his place.
 Routine LobbyManager::CRTakeSeat(const Room& last) {
     RoomClient& client = Realtime();
     const RoomMember* before = FindFighter(last);
     if (!before) co_return;
-    co_await UntilOrAfter(1, [&] { return client.LocalPlayer().Properties.contains(PlayerKeys::RoomIndex); });
-    client.SetLocalProperties(
-        {{PlayerKeys::RoomIndex, GetRoomIndex(*before)}, {PlayerKeys::TeamId, GetTeamId(*before)}});
+    const auto hasPlace = [&] { return client.LocalPlayer().Properties.contains(PlayerKeys::RoomIndex); };
+    co_await UntilOrAfter(roomTimeout, [&] { return !client.InRoom() || hasPlace(); });
+    if (!client.InRoom() || !hasPlace()) co_return;
+    if (client.IsMasterClient()) client.SetLocalProperties({{PlayerKeys::RoomIndex, GetRoomIndex(*before)}});
+    const auto rules = GetRoomProperties(client.CurrentRoom()->Properties);
+    const bool isInOldPlace = GetRoomIndex(client.LocalPlayer()) == GetRoomIndex(*before);
+    if (isInOldPlace || (rules && rules->GameType == GameTypes::Teams))
+        client.SetLocalProperties({{PlayerKeys::TeamId, GetTeamId(*before)}});
 }
 
 // Until the service has heard of the start nobody fights.

@@ -300,6 +300,28 @@ TEST_F(LobbyManagerTest, WhoeverFindsAFriendWithBotsInTheirNextRoomMeetsTheOther
     EXPECT_EQ(own.CurrentRoom()->Name, "last+");
 }
 
+TEST_F(LobbyManagerTest, WhoeverMeetsHisFriendsAgainIsInHisTeamHoweverSlowTheirHostIs) {
+    const RoomClient& own = RealtimeServices::Current().rooms;
+    for (const GameTypes kind : {GameTypes::Teams, GameTypes::FreeForAll}) {
+        const std::string name(EnumName(kind));
+        RoomClient& host = OpenRoom(name);
+        host.SetRoomProperties(
+            {{RoomKeys::Settings, PhotonExtensionMethods::AsJson(RoomProperties{.GameType = kind})}});
+        Room fought = Last;
+        fought.Properties["NextRoomName"] = name;
+        fought.Players = {{.Properties = {{PlayerKeys::UserId, PlayFabAccount::Instance().PlayFabId},
+                               {PlayerKeys::RoomIndex, 2}, {PlayerKeys::TeamId, 3}}}};
+        LobbyManager::Instance()->MeetAgain(fought, CloudRegionCode::eu);
+        Wait(4);
+        ASSERT_TRUE(own.InRoom() && host.IsMasterClient());
+        host.SetPlayerProperties(own.LocalPlayer().ActorNumber, {{PlayerKeys::RoomIndex, 1}, {PlayerKeys::TeamId, 1}});
+        Wait(2);
+        EXPECT_EQ(PhotonExtensionMethods::GetTeamId(*host.OtherPlayers().front()), kind == GameTypes::Teams ? 3 : 1);
+        LobbyManager::Instance()->OnLeaveRoom();
+        Wait();
+    }
+}
+
 TEST_F(LobbyManagerTest, WhoeverComesBackFromBotsLooksOnlyOnceForARegionThatHasDied) {
     LobbyManager& lobby = *LobbyManager::Instance();
     const RoomClient& own = RealtimeServices::Current().rooms;

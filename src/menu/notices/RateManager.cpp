@@ -10,6 +10,8 @@
 #include "player/account/FueFunnelManager.h"
 #include "player/account/PlayFabManager.h"
 
+#include <cstdlib>
+
 namespace vorlan {
 
 VORLAN_COMPONENT(RateManager, Component,
@@ -26,7 +28,7 @@ static int Today() {
 bool RateManager::IsDue() const {
     return VorlanManager::Instance()->showRatingBox && VorlanManager::Platform() == app::Platform::Mobile &&
            FueFunnelManager::MatchCount() >= matchesBefore &&
-           Today() - Preferences::Current().GetInt(ShownKey) >= daysBetween;
+           std::abs(Today() - Preferences::Current().GetInt(ShownKey)) >= daysBetween;  // the clock may have run ahead
 }
 
 void RateManager::OpenOnHome() {

@@ -2,24 +2,29 @@
 
 #include "app/OptionalParts.h"
 #include "engine/objects/AuthoredType.h"
+#include "player/account/PlayFabManager.h"
 #include "ui/EventSelector.h"
 
 #include <algorithm>
 
 namespace vorlan {
 
-VORLAN_COMPONENT(
-    TitleNewsFeedManager, Component, (debug, maxArticlesToShow, showsAll, noArticles, wrapper, article, looks), ())
+VORLAN_COMPONENT(TitleNewsFeedManager, Component,
+    (debug, maxArticlesToShow, showsAll, noArticles, noLine, wrapper, article, looks), ())
 
 void TitleNewsFeedManager::OnEnable() {
     if (!showsAll) return;
     TitleNewsManager::Instance()->CacheTitleNews(
         [self = Ref(this)](const auto& articles) {
-            if (!self) return;
+            if (!self || !self->IsActiveAndEnabled()) return;  // they may come much later
             self->ShowFeed(articles);
             TitleNewsManager::Instance()->MarkAsRead(articles);
         },
         false);
+}
+
+void TitleNewsFeedManager::OnFrame() {
+    SetShown(noLine, !TitleNewsManager::KnowsNews() && !PlayFabManager::Instance()->LoggedIn());
 }
 
 void TitleNewsFeedManager::ShowFeed(const TitleNewsManager::Articles& articles) {

@@ -12,6 +12,7 @@ public:
     int maxArticlesToShow = 25;
     bool showsAll = true;  // whenever it opens, without being asked
     Ref<SceneObject> noArticles;
+    Ref<SceneObject> noLine;   // by which they could come
     Ref<SceneObject> wrapper;  // the articles are put below it
     Ref<NewsFeedArticle> article;
     std::vector<std::string> looks;  // of their posters, in turn
@@ -20,6 +21,7 @@ public:
 
 private:
     void OnEnable() override;
+    void OnFrame() override;
 };
 
 }  // namespace vorlan

@@ -18,18 +18,15 @@ void TitleNewsManager::OnStart() {
         [this] { CacheTitleNews([this](const Articles& articles) { FindUnread(articles); }, false); });
 }
 
+// Whoever asks while there is no line hears of them once there is one.
 void TitleNewsManager::CacheTitleNews(std::function<void(const Articles&)> onSuccess, bool force) {
     if (!force && cachedArticles) return onSuccess(*cachedArticles);
-    PlayFabManager::Client().Call(
-        accounts::GetTitleNewsRequest{.Count = titleNewsCount},
-        [self = Ref(this), onSuccess](const accounts::GetTitleNewsResult& result) {
-            if (!self) return;
-            self->Keep(result.News);
-            onSuccess(*cachedArticles);
-        },
-        [](const accounts::Error& error) {
-            ::vorlan::LogError("Unable to retrieve the Title News, error: {0}", error.GenerateErrorReport());
-        });
+    awaiting.push_back(std::move(onSuccess));
+    PlayFabManager::Instance()->GetTitleNews(titleNewsCount, [](const auto& items) {
+        if (!Instance()) return;
+        Instance()->Keep(items);
+        for (const auto& hear : std::exchange(Instance()->awaiting, {})) hear(*cachedArticles);
+    });
 }
 
 // One that can't be read spoils only itself.

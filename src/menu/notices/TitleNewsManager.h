@@ -22,6 +22,7 @@ public:
     Ref<SceneObject> unreadNewsFeedPopup;
     Ref<TitleNewsFeedManager> unreadNewsFeed;
 
+    static bool KnowsNews() { return cachedArticles.has_value(); }
     void CacheTitleNews(std::function<void(const Articles&)> onSuccess, bool force);
     void MarkAsRead(const Articles& articles);
 
@@ -36,6 +37,7 @@ private:
 
     static inline Ref<TitleNewsManager> instance;
     static inline std::optional<Articles> cachedArticles;
+    std::vector<std::function<void(const Articles&)>> awaiting;
     Articles unreadArticles;
     Subscription loggedIn;
 };

@@ -53,6 +53,8 @@ void CustomRoom::Refresh() {
     // What the master is about to publish is newer than the room's table.
     if (!hasUnpublished || !client.IsMasterClient()) TakeSettings();
     SeatEverybody();
+    if (const auto* asked = FindProperty<std::string>(client.LocalPlayer().Properties, PlayerKeys::CharacterRequest))
+        wantedCharacter = *asked;
     if (client.IsMasterClient()) {
         GiveSeat(client.LocalPlayer());
         SettleCharacter(client.LocalPlayer());
@@ -362,8 +364,7 @@ void CustomRoom::SelectCharacter(int place, const RoomCharacterRequest& request,
     const RoomPlayer* player = Find(place);
     if (!player || !CanChange(*player)) return;
     if (!player->IsAI()) {
-        wantedCharacter = AsJson(request);
-        return client.SetLocalProperties({{PlayerKeys::CharacterRequest, wantedCharacter},
+        return client.SetLocalProperties({{PlayerKeys::CharacterRequest, AsJson(request)},
             {PlayerKeys::ColorPalette, request.Gear.ColorPaletteIndex}, {PlayerKeys::SkinIndex, AsJson(skinIndex)}});
     }
     ChangeSettings([&](RoomProperties& changed) {

@@ -353,6 +353,34 @@ TEST(CustomRoom, NobodyFightsAsWhomHeNoLongerWantsToBe) {
     EXPECT_GT(begun, 3);
 }
 
+// The game itself says at the door whom he would like to play.
+TEST(CustomRoom, WhoeverHasChosenAnotherFighterOnHisWayInIsThatOne) {
+    for (unsigned seed = 0; seed < 30; ++seed) {
+        Friends friends(2, seed);
+        RoomClient& guest = friends.Add().client;
+        const auto choose = [&](const char* fighter) {
+            guest.SetLocalProperties(
+                {{PlayerKeys::CharacterRequest, PhotonExtensionMethods::AsJson(Fighter(fighter))}});
+        };
+        choose("Thor");
+        friends.Wait(1);
+        guest.JoinRoom("den");
+        while (!guest.InRoom()) friends.Wait(0.02);
+        choose("Cupid");
+        if (seed % 2 == 0) friends.Wait(0.01 * seed);
+        choose("Anubis");
+        if (seed % 3 == 0) friends.friends[0]->client.LeaveRoom();  // whoever settles it
+        friends.Wait(3);
+        for (size_t viewer : {1, 2}) {
+            const auto& players = friends.Room(viewer).Players();
+            const auto seat = std::ranges::find_if(
+                players, [&](const auto& entry) { return entry.second.player == guest.LocalPlayer().ActorNumber; });
+            ASSERT_NE(seat, players.end()) << seed;
+            EXPECT_EQ(seat->second.characterRequest.Character, "Anubis") << seed;
+        }
+    }
+}
+
 TEST(CustomRoom, SurvivesItsHost) {
     Friends friends(2);
     CustomRoom &host = friends.Room(0), &guest = friends.Room(1);

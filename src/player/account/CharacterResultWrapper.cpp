@@ -88,7 +88,7 @@ void CharacterResultWrapper::UpdateLocalCharacterTitleData(const accounts::GetCh
     remembered.reset();
 }
 
-void CharacterResultWrapper::Learn(int experience) {
+void CharacterResultWrapper::Learn(int experience, std::function<void(int refused)> hear) {
     const CharacterTitleData before = GetCharacterTitleData(false);
     TitleData = before;
     CharacterTitleDataLevel& level = TitleData.CharacterLevel;
@@ -99,7 +99,14 @@ void CharacterResultWrapper::Learn(int experience) {
     PlayFabManager::Client().Call(
         accounts::UpdateCharacterDataRequest{CharacterResult->CharacterId, TitleData.ToRawData(),
             accounts::UserDataPermission::Public, before.ToRawData()},
-        [self = shared_from_this()](const auto&) { self->GetCharacterData([](PlayFabResultType) {}, true); },
+        [self = shared_from_this(), hear = std::move(hear), expected = level.TotalExperience](const auto&) {
+            self->GetCharacterData(
+                [=](PlayFabResultType result) {
+                    const int refused = expected - self->TitleData.CharacterLevel.TotalExperience;
+                    if (result == PlayFabResultType::Remote && refused > 0 && hear) hear(refused);
+                },
+                true);
+        },
         [self = shared_from_this()](const accounts::Error& error) {
             PlayFabManager::SetMessage("A fighter can't learn: " + error.GenerateErrorReport(), true);
             self->GetCharacterData([](PlayFabResultType) {}, true);

@@ -74,7 +74,8 @@ public:
     void ReadAgain(std::function<void(bool isKnown)> callback);
     void UpdateLocalCharacterTitleData(const accounts::GetCharacterDataResult& result);
     // What he learns by a match counts at once, and the service hears of it as soon as it can.
-    void Learn(int experience);
+    // Nobody learns from too many matches on one day. `hear` is told how much of it the service has refused.
+    void Learn(int experience, std::function<void(int refused)> hear = {});
     // Only the service can make these changes. Whoever asks again after `Unknown` pays once.
     void Apply(CharacterTitleDataTalentTree talents, std::function<void(ChangeOutcome)> callback);
     void ResetTalents(std::function<void(ChangeOutcome)> callback);

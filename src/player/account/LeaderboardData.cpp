@@ -52,11 +52,17 @@ std::vector<std::string> LeaderboardData::UpdateStatisticsLocal(
     return missing;
 }
 
+int LeaderboardData::CurrentSeason() {
+    const auto& profile = PlayFabAccount::Instance().PlayerProfile;
+    if (!profile || profile->Statistics.empty()) return 0;
+    return std::ranges::max(profile->Statistics, {}, &accounts::StatisticModel::Version).Version;
+}
+
 int LeaderboardData::RatingOf(const accounts::PlayerProfileModel& profile) {
-    accounts::StatisticModel newest{.Version = -1};
     for (const accounts::StatisticModel& each : profile.Statistics)
-        if (each.Name == PlayFabManager::Instance()->globalLeaderboard && each.Version > newest.Version) newest = each;
-    return newest.Value;
+        if (each.Name == PlayFabManager::Instance()->globalLeaderboard && each.Version >= CurrentSeason())
+            return each.Value;
+    return 0;
 }
 
 bool LeaderboardData::IsBelowTheTop() const {

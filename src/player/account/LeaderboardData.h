@@ -42,7 +42,8 @@ public:
     // Takes over what has come and returns the names of those that every player must have and he hasn't.
     std::vector<std::string> UpdateStatisticsLocal(const std::vector<accounts::StatisticValue>& statistics);
 
-    static int RatingOf(const accounts::PlayerProfileModel& profile);  // of anybody, in the last season he has played
+    static int CurrentSeason();                                        // the first one is 0
+    static int RatingOf(const accounts::PlayerProfileModel& profile);  // of anybody, in this season
 
     bool IsBelowTheTop() const;  // the next division is for the best alone
 

@@ -130,6 +130,7 @@ public:
     std::optional<std::string> PlayFabGameVersion() const override;
     void GetContentDownloadUrl(
         const std::string& key, bool thruCDN, std::function<void(const std::string&)> callback) override;
+    void GetTitleNews(int count, std::function<void(const std::vector<accounts::TitleNewsItem>&)> callback);
     const vorlan::RankedConfig* RankedConfig() const { return rankedConfig.Get(); }
     const accounts::CharacterLevelUpConfiguration* CharacterLevelUpPriceConfig() const {
         return characterLevelUpPriceConfig.Get();
@@ -214,6 +215,7 @@ private:
     // Ranking
     friend class LeaderboardData;
     void CreateStatistics(const std::vector<std::string>& names);
+    void EnterSeason();
     void CountRankedPlayers();
 
     std::unique_ptr<accounts::AccountsClient> client;

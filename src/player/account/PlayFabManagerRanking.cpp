@@ -23,10 +23,21 @@ void PlayFabManager::CreateStatistics(const std::vector<std::string>& names) {
     accounts::UpdatePlayerStatisticsRequest request;
     for (const std::string& name : names) request.Statistics.push_back({name, 0});
     client->Call(
-        request, [](const auto&) { SetMessage("Successfully updated the PlayerStatistics!", false); },
+        request,
+        [this, player = Account.PlayFabId](const auto&) {
+            SetMessage("Successfully updated the PlayerStatistics!", false);
+            if (Account.PlayFabId == player) EnterSeason();
+        },
         [](const accounts::Error& error) {
             SetMessage("Error while updating the PlayerStatistics: " + error.Message, true);
         });
+}
+
+// It is his first one, or a new one, in which his fighters begin anew as well.
+void PlayFabManager::EnterSeason() {
+    Read("the profile", accounts::GetPlayerProfileRequest{Account.PlayFabId},
+        [this](const accounts::GetPlayerProfileResult& profile) { Account.PlayerProfile = profile.PlayerProfile; });
+    if (Account.CharactersToLoad) LoadCharactersData();
 }
 
 void PlayFabManager::GetLeaderboard(const std::string& leaderboard, int maxResults,

@@ -18,6 +18,12 @@ void PlayFabManager::ClientGetTitleData() {
     });
 }
 
+void PlayFabManager::GetTitleNews(
+    int count, std::function<void(const std::vector<accounts::TitleNewsItem>&)> callback) {
+    Read("the Title News, error", accounts::GetTitleNewsRequest{.Count = count},
+        [callback](const accounts::GetTitleNewsResult& result) { callback(result.News); });
+}
+
 const std::string* PlayFabManager::TitleData(std::string_view key) const {
     if (!clientTitleData) return nullptr;
     const auto found = clientTitleData->find(key);

@@ -1,6 +1,7 @@
 #include "player/account/PlayFabManager.h"
 
 #include "engine/devices/Devices.h"
+#include "player/account/BinaryDate.h"
 #include "player/account/GameFixture.h"
 #include "services/accounts/AccountsFixture.h"
 
@@ -259,6 +260,45 @@ TEST_F(PlayFabManagerTest, WhoeverPlaysOnInANewSeasonIsRankedInHisRegionAgain) {
         ASSERT_FALSE(told.empty());
         EXPECT_EQ(told.front().Value, won);
         accounts->BeginSeason();
+    }
+}
+
+TEST_F(PlayFabManagerTest, WhoeverLogsInInANewSeasonKnowsItAndBeginsAnew) {
+    const CharacterConfig* fighter = nullptr;
+    for (const int season : {0, 1}) {
+        Game game(line, data);
+        game.WaitUntilQuiet();
+        fighter = VorlanManager::GetCharacterConfig(sim::Characters::Spartacus);
+        EXPECT_EQ(LeaderboardData::CurrentSeason(), season);
+        EXPECT_EQ(game.Session().Account.LeaderboardData.RankedElo(), 0);
+        EXPECT_EQ(fighter->CharacterInstance()->Statistics.GlobalStatistic(), 0);
+        LeaderboardData::UpdateEloRating(30, fighter->CharacterInstance()->CharacterResult->CharacterId);
+        game.WaitUntilQuiet();
+        EXPECT_EQ(fighter->CharacterInstance()->Statistics.GlobalStatistic(), 30);
+        accounts->BeginSeason();
+        game.Session().UpdateLeaderboard(true);  // as whoever goes to the ranked matches does
+        game.WaitUntilQuiet();
+        EXPECT_EQ(LeaderboardData::CurrentSeason(), season + 1);
+        EXPECT_EQ(fighter->CharacterInstance()->Statistics.GlobalStatistic(), 0);
+        if (season == 0) continue;
+        accounts::PlayerProfileModel rival{.Statistics = {{"Global", 0, 900}, {"Global", 1, 700}}};
+        EXPECT_EQ(LeaderboardData::RatingOf(rival), 0) << "what others had in the last one";
+    }
+}
+
+// Say, with a wrong year, and the services in his own game.
+TEST_F(PlayFabManagerTest, TheGiftComesEachDayAfterAClockThatHasRunAhead) {
+    constexpr std::chrono::days Year(365);
+    for (const std::chrono::days time : {Year, -Year, std::chrono::days(0), std::chrono::days(1)}) {
+        clock.Advance(time);
+        Game game(line, data);
+        game.WaitUntilQuiet();
+        PlayerTitleData& known = game.Session().Account.TitleData;
+        EXPECT_EQ(known.IsGiftWaiting(), time != std::chrono::days(0));
+        known.Rewards.FreeGemsDate = ToBinaryDate(std::chrono::floor<std::chrono::days>(game.Session().ServerTime()));
+        known.UpdateUserData();
+        game.WaitUntilQuiet();
+        EXPECT_FALSE(known.IsGiftWaiting());
     }
 }
 

@@ -21,7 +21,7 @@ CharacterConfig* PlayerTitleDataProfile::PrimaryLegendConfig() const {
 bool PlayerTitleData::IsGiftWaiting() const {
     const PlayFabManager& backend = *PlayFabManager::Instance();
     const auto today = std::chrono::floor<std::chrono::days>(backend.ServerTime());
-    return dataRetrieved && backend.ServerTimeRetrieved() && FromBinaryDate(Rewards.FreeGemsDate) < today;
+    return dataRetrieved && backend.ServerTimeRetrieved() && FromBinaryDate(Rewards.FreeGemsDate) != today;
 }
 
 static constexpr const char* DeviceCopy = "PlayerTitleData";

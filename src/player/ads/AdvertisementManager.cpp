@@ -109,7 +109,7 @@ void AdvertisementManager::UpdateCurrentDayAndRewardedCounter() const {
     PlayerTitleDataRewardedAdvertisement& watched = Watched();
     const UtcTime now = PlayFabManager::Instance()->ServerTime();
     const bool isFirst = watched.Date.empty();
-    if (!isFirst && DayOf(now) <= DayOf(FromBinaryDate(watched.Date))) return;
+    if (!isFirst && DayOf(now) == DayOf(FromBinaryDate(watched.Date))) return;
     watched.Date = ToBinaryDate(now);
     if (!isFirst) watched.MatchesPlayed = 0;
     PlayFabAccount::Instance().TitleData.UpdateUserData();

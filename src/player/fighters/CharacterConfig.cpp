@@ -166,6 +166,12 @@ const CharacterSculpturePriceConfig* CharacterConfig::SculptureLevelUpPriceConfi
     return steps ? accounts::GetSculpturePrice(*steps, TitleData(false)->CharacterLevel.Stars + 1) : nullptr;
 }
 
+bool CharacterConfig::NeedsSculptures() const {
+    const auto sculpture = PlayFabAccount::Instance().Inventory().GetInventoryItem(SculptureItemId());
+    return !SculptureConfig() || accounts::SculpturesToCome(*SculptureConfig(),
+                                     TitleData(false)->CharacterLevel.Stars) > (sculpture ? sculpture->Amount : 0);
+}
+
 std::string CharacterConfig::UseOfSculptures() const {
     const CharacterSculpturePriceConfig* next = SculptureLevelUpPriceConfig();
     if (!next) return "";

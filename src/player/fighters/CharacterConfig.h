@@ -82,6 +82,7 @@ public:
     int MaxStars() const;
     bool HasMaxStarsUnlocked() const;
     const CharacterSculpturePriceConfig* SculptureLevelUpPriceConfig() const;  // of the next star
+    bool NeedsSculptures() const;         // beside those that the player has, for any star to come
     std::string UseOfSculptures() const;  // "10 sculptures unlock Thor."; nothing when he has all his stars
     float GetSculpturesForStarPercentageWithAmount(int inventoryAmount) const;
     float SculpturesForStarPercentage() const { return GetSculpturesForStarPercentageWithExtendedAmount(0); }

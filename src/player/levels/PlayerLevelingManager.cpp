@@ -28,22 +28,24 @@ int LevelingCalculator::RankedBonus() const {
     return int(std::lround(more.y / more.x * 10)) * 10 - 100;
 }
 
-int PlayerLevelingManager::GrantExperienceAfterMatch(const LevelingMatchDetails& matchDetails) {
+int PlayerLevelingManager::GrantExperienceAfterMatch(
+    const LevelingMatchDetails& matchDetails, std::function<void(int refused)> hear) {
     if (!matchDetails.Character) {
         vorlan::LogError("Cannot calculate Character XP after match because character is null!");
         return 0;
     }
     const int experience = characterLevels.CalculateExperienceGainedAfterMatch(matchDetails);
-    StartRoutine(CRGrantCharacterExperienceAfterMatch(*matchDetails.Character, experience));
+    StartRoutine(CRGrantCharacterExperienceAfterMatch(*matchDetails.Character, experience, std::move(hear)));
     return experience;
 }
 
 // Who has just joined the player may have no record yet.
-Routine PlayerLevelingManager::CRGrantCharacterExperienceAfterMatch(const CharacterConfig& character, int experience) {
+Routine PlayerLevelingManager::CRGrantCharacterExperienceAfterMatch(
+    const CharacterConfig& character, int experience, std::function<void(int refused)> hear) {
     const double end = Time().unscaledElapsed + maxWaitTimeForExperienceGrant;
     co_await Until([&] { return character.CharacterInstance()->CharacterResult || Time().unscaledElapsed >= end; });
     const std::shared_ptr<CharacterResultWrapper> record = character.CharacterInstance();
-    if (record->CharacterResult) record->Learn(experience);
+    if (record->CharacterResult) record->Learn(experience, hear);
     else vorlan::LogWarning("Unable to get the Characters title data of {0}", character.CharacterDisplayName());
 }
 

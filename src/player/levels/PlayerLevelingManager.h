@@ -37,10 +37,12 @@ public:
     LevelingCalculator characterLevels;
     float maxWaitTimeForExperienceGrant = 5;  // seconds in which the fighter's record is asked for again
 
-    int GrantExperienceAfterMatch(const LevelingMatchDetails& matchDetails);  // and tells how much it is
+    // Tells how much it is, and `hear` how much of it the service has refused.
+    int GrantExperienceAfterMatch(const LevelingMatchDetails& matchDetails, std::function<void(int refused)> hear = {});
 
 private:
-    Routine CRGrantCharacterExperienceAfterMatch(const CharacterConfig& character, int experience);
+    Routine CRGrantCharacterExperienceAfterMatch(
+        const CharacterConfig& character, int experience, std::function<void(int refused)> hear);
 };
 
 }  // namespace vorlan

@@ -1,6 +1,7 @@
 #include "base/CommandLine.h"
 #include "base/Log.h"
 #include "base/TemporaryFolder.h"
+#include "programs/economy/Seasons.h"
 #include "programs/economy/WaysToFighters.h"
 #include "programs/economy/WorthlessChests.h"
 #include "programs/economy/YearOfPlayer.h"
@@ -16,8 +17,8 @@ using namespace vorlan;
 static constexpr const char* Help =
     R"(Plays the game for a year against the real service, for players with little, some and much time,
 and tells what they own when. Days and amounts are those of the player in the middle. They save for the next fighter on the
-cheapest way, and are tempted by chests. Then it tells what fighters cost in silver on each way, and whether any chest was
-worthless.
+cheapest way, and are tempted by chests. Then it tells what fighters cost in silver on each way, whether any chest was
+worthless, and how far trophies tell who is good in one season after the other.
 
   --days N       instead of 365
   --players N    of each kind (10)
@@ -99,6 +100,10 @@ int main(int argc, char** argv) try {
         std::printf("  %-16s %11.0f %% %11.0f %%\n", way.Name.c_str(), way.FirstThree * 100, way.FirstSeven * 100);
     std::printf("\n%d of %d chests brought nothing useful while there was something\n",
         CountWorthlessChests(chests, folder.Path / "chests"), chests);
+    constexpr int Matches = 50;
+    std::printf("\nTrophies and skill after %d ranked matches (1: the better have more, 0: anybody has)\n", Matches);
+    for (const double agreement : MeasureSeasons(3, Matches, folder.Path / "seasons")) std::printf("  %.2f", agreement);
+    std::printf("\n");
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

@@ -138,6 +138,8 @@ ServerOptions ReadServerOptions(int argc, char** argv) {
         throw std::invalid_argument("the address is missing where letters lead; --help tells how to write it");
     options.DaysKept = std::max<int64_t>(1, options.DaysKept);
     options.Workers = std::max(1, options.Workers);
+    if (options.Port + options.Workers > 65536)
+        throw std::invalid_argument("--port leaves no room for a port of each worker");
     if (const char* password = std::getenv("VORLAN_MAIL_PASSWORD")) options.Mail.Password = password;
     if (const char* board = std::getenv("VORLAN_FEEDBACK_BOARD")) options.FeedbackBoard = board;
     if (const char* lists = std::getenv("VORLAN_FEEDBACK_LISTS")) options.FeedbackLists = ListsIn(lists);

@@ -296,6 +296,7 @@ TEST_F(AccountsTest, EachKindOfMatchPaysSoOftenADay) {
     clock.Advance(24h - clock.Now().time_since_epoch() % 24h);  // to the beginning of a day
     CharacterTitleDataLevel learned;
     std::vector<std::string> present;  // at the end of ranked ones
+    MatchRewardLimit limit{};
     const auto claim = [&](int matches, bool areRanked = false) {
         int paid = 0;
         for (int match = 0; match < matches; ++match) {
@@ -304,7 +305,10 @@ TEST_F(AccountsTest, EachKindOfMatchPaysSoOftenADay) {
             clock.Advance(3min);
             if (areRanked) accounts->End(id, present, 0);
             const GrantItemsAfterMatchRequest win{{}, "main", {.Won = true, .RankedMatch = areRanked}};
-            paid += player.Function<GrantItemsAfterMatchResult>("GrantItemsAfterMatch", win).SoftCurrency > 0;
+            const auto reward = player.Function<GrantItemsAfterMatchResult>("GrantItemsAfterMatch", win);
+            EXPECT_EQ(reward.SoftCurrency == 0, reward.Limit != MatchRewardLimit::None);
+            paid += reward.SoftCurrency > 0;
+            limit = reward.Limit;
             learned.TotalExperience += 150;
             player.Call(UpdateCharacterDataRequest{fighter, {{"CharacterLevel", ToJsonText(learned)}}});
             const auto data = player.Call(GetCharacterDataRequest{fighter, player.Id}).Data;
@@ -313,6 +317,7 @@ TEST_F(AccountsTest, EachKindOfMatchPaysSoOftenADay) {
         return paid;
     };
     EXPECT_EQ(claim(60), 40);
+    EXPECT_EQ(limit, MatchRewardLimit::Bots);
     EXPECT_EQ(learned.TotalExperience, 40 * 150);
     for (int match = 0; match < 3; ++match, clock.Advance(1s)) accounts->NoteMatch(player.Id);
     EXPECT_EQ(claim(10), 3) << "those against others";
@@ -323,10 +328,35 @@ TEST_F(AccountsTest, EachKindOfMatchPaysSoOftenADay) {
     for (int match = 0; match < 200; ++match, clock.Advance(1s)) accounts->NoteMatch(player.Id);
     const int before = learned.TotalExperience;
     EXPECT_EQ(claim(90), 80);
+    EXPECT_EQ(limit, MatchRewardLimit::Unranked);
     EXPECT_EQ(learned.TotalExperience, before + 80 * 150);
     present = {player.Id};
     EXPECT_EQ(claim(210, true), 200) << "whatever the others have paid";
+    EXPECT_EQ(limit, MatchRewardLimit::Ranked);
     EXPECT_EQ(learned.TotalExperience, before + 280 * 150);
+}
+
+// Nobody can be cheated there.
+TEST_F(AccountsTest, WhoeverPlaysAloneOnHisDeviceIsPaidAllDayLong) {
+    settings.IsForOnePlayer = true;
+    Restart();
+    Player player = LogIn("one");
+    const std::string fighter = player
+                                    .Function<GrantCharacterFromTutorialResult>("GrantCharacterFromTutorial",
+                                        GrantCharacterFromTutorialRequest{{}, "character.thor", "main"})
+                                    .GrantedCharacter.CharacterId;
+    clock.Advance(24h - clock.Now().time_since_epoch() % 24h);
+    CharacterTitleDataLevel learned;
+    for (int match = 1; match <= 200; ++match) {
+        clock.Advance(3min);
+        const GrantItemsAfterMatchRequest win{{}, "main", {.Won = true}};
+        ASSERT_GT(player.Function<GrantItemsAfterMatchResult>("GrantItemsAfterMatch", win).SoftCurrency, 0) << match;
+        learned.TotalExperience += 150;
+        player.Call(UpdateCharacterDataRequest{fighter, {{"CharacterLevel", ToJsonText(learned)}}});
+    }
+    const auto data = player.Call(GetCharacterDataRequest{fighter, player.Id}).Data;
+    EXPECT_EQ(ParseRecord<CharacterTitleDataLevel>("level", data.at("CharacterLevel").Value).TotalExperience,
+        learned.TotalExperience);
 }
 
 TEST_F(AccountsTest, WhoFightsForAMomentEarnsLittle) {
@@ -482,6 +512,13 @@ TEST_F(AccountsTest, WhatWasEarnedWhileTheClockRanAheadBlocksNothing) {
         player.Call(trained);
         EXPECT_EQ(accounts->RecordOf(player.Id).Fighters.at(0).Level.TotalExperience, before + 50);
         EXPECT_GT(player.Function<GrantItemsAfterMatchResult>("GrantItemsAfterMatch", win).SoftCurrency, 0);
+        const std::string match = AccountsClient::NewRequestId();
+        accounts->Begin(match, {{player.Id, "", 0}});
+        clock.Advance(3min);
+        accounts->End(match, {player.Id}, 0);
+        const GrantItemsAfterMatchRequest rankedWin{{}, "main", {.Won = true, .RankedMatch = true}};
+        EXPECT_GE(player.Function<GrantItemsAfterMatchResult>("GrantItemsAfterMatch", rankedWin).SoftCurrency, 75)
+            << "which is more than any other brings";
     }
 }
 
@@ -614,6 +651,40 @@ TEST_F(AccountsTest, ANewSeasonBeginsAtZeroAndProfilesKeepTheLast) {
     EXPECT_EQ(known[0].Value, 16);
     EXPECT_EQ(known[0].Version, 0);
     EXPECT_EQ(known[1].Version, 1);
+}
+
+// Else they would decide whom he meets, and what he wins by that.
+TEST_F(AccountsTest, FightersBeginAnewWithASeasonToo) {
+    Player player = LogIn("one");
+    const std::string fighter = player
+                                    .Function<GrantCharacterFromTutorialResult>("GrantCharacterFromTutorial",
+                                        GrantCharacterFromTutorialRequest{{}, "character.thor", "main"})
+                                    .GrantedCharacter.CharacterId;
+    const auto win = [&](const std::string& match) {
+        accounts->Begin(match, {{player.Id, fighter, 0}, {"", "", 1}});
+        clock.Advance(3min);
+    };
+    const auto ratings = [&] {
+        const MatchRecord record = accounts->RecordOf(player.Id);
+        const auto told = player.Call(GetCharacterStatisticsRequest{fighter}).CharacterStatistics;
+        EXPECT_EQ(told.contains("Global") ? told.at("Global") : 0, record.Fighters.at(0).Rating);
+        return std::pair(record.Rating, record.Fighters.at(0).Rating);
+    };
+    for (const char* match : {"first", "second"}) {
+        win(match);
+        accounts->End(match, {player.Id}, 0);
+    }
+    const int before = ratings().first;
+    EXPECT_GT(before, 20);
+    EXPECT_EQ(ratings(), std::pair(before, before));
+    win("between");
+    accounts->BeginSeason();
+    EXPECT_EQ(ratings(), std::pair(0, 0));
+    accounts->End("between", {player.Id}, 0);
+    const int won = ratings().first;
+    EXPECT_GT(won, 0);
+    EXPECT_LT(won, before) << "a match that was running counts for the new season, by itself";
+    EXPECT_EQ(ratings().second, won);
 }
 
 TEST_F(AccountsTest, NonsenseChangesNothing) {

@@ -4,6 +4,7 @@
 #include "services/accounts/Players.h"
 #include "services/accounts/RankedResults.h"
 #include "services/accounts/Rules.h"
+#include "services/accounts/Statistics.h"
 
 #include <algorithm>
 #include <set>
@@ -29,14 +30,15 @@ static GetCharacterStatisticsResult GetCharacterStatistics(
     Transaction& call, const GetCharacterStatisticsRequest& request) {
     GetCharacterStatisticsResult result;
     call.Db.Each<std::string, int64_t>(
-        "SELECT name, value FROM fighter_statistic WHERE fighter = :1",
+        "SELECT name, value FROM fighter_statistic WHERE fighter = :1 AND season = :2",
         [&](const std::string& name, int64_t value) { result.CharacterStatistics[name] = int32_t(value); },
-        request.CharacterId);
+        request.CharacterId, Season(call));
     return result;
 }
 
 // No more than pay on one day.
 static int64_t MatchesToLearnFrom(Transaction& call) {
+    if (call.BelievesPlayer) return MillisecondsOfDay;  // more than there is time for
     const MatchRewardRules& reward = call.Content.Rules.MatchReward;
     const int64_t midnight = call.Day() * MillisecondsOfDay;
     const auto [ranked] =

@@ -16,34 +16,25 @@ using Slot = PlayerTitleReadOnlyDataGeneralChestSlot;
 
 }  // namespace
 
-// The steps of the fighter that a sculpture belongs to, from his next star on. None for other items.
-static std::optional<std::vector<CharacterSculpturePriceConfig>> StarsToCome(
-    Transaction& call, const std::string& itemId) {
+// For all stars to come of the fighter that a sculpture belongs to. None for other items.
+static std::optional<int64_t> SculpturesNeeded(Transaction& call, const std::string& itemId) {
     constexpr std::string_view prefix = "sculpture.";
     if (!itemId.starts_with(prefix)) return std::nullopt;
     const std::string character = itemId.substr(prefix.size());
     const auto* sculptures = GetSculptureConfig(call.Config().Sculptures, call.Content.Rarity(character));
     if (!sculptures) return std::nullopt;
     const auto owned = FindCharacterOfType(call, character);
-    std::vector<CharacterSculpturePriceConfig> steps = sculptures->Prices;
-    std::erase_if(steps, [&](const auto& step) { return owned && step.Level <= owned->Level.Stars; });
-    return steps;
+    return SculpturesToCome(*sculptures, owned ? owned->Level.Stars : 0);
 }
 
-bool IsSculptureTooMany(Transaction& call, const std::string& itemId) {
-    const auto stars = StarsToCome(call, itemId);
-    return stars && stars->empty();
-}
+bool IsSculptureTooMany(Transaction& call, const std::string& itemId) { return SculpturesNeeded(call, itemId) == 0; }
 
 // What brings the player nothing any more: he has enough for all stars to come.
 static std::set<std::string> WorthlessItems(Transaction& call) {
     std::set<std::string> worthless;
     for (const CatalogItem& item : call.Content.Catalog) {
-        const auto stars = StarsToCome(call, item.ItemId);
-        int64_t needed = 0;
-        for (const auto& step : stars.value_or(std::vector<CharacterSculpturePriceConfig>()))
-            needed += step.SculpturesRequired;
-        if (stars && needed <= AmountOf(call, item.ItemId)) worthless.insert(item.ItemId);
+        const auto needed = SculpturesNeeded(call, item.ItemId);
+        if (needed && *needed <= AmountOf(call, item.ItemId)) worthless.insert(item.ItemId);
     }
     return worthless;
 }

@@ -66,7 +66,11 @@ struct Database::Job {
 Database::Database(std::string where)
     : address(std::move(where)),
       isPostgres(address.starts_with("postgresql://") || address.starts_with("postgres://")) {
-    Upgrade();
+    try {
+        Upgrade();
+    } catch (const soci::sqlite3_soci_error& error) {
+        throw soci::sqlite3_soci_error(address + ": " + error.get_error_message(), error.result());
+    }
     if (isPostgres) return;
     file = NumberOf(address);
     auto forWriter = Connect(), forTidier = Connect();  // here, where somebody hears of it when they fail

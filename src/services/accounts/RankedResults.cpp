@@ -47,15 +47,13 @@ static UpdateEloRatingRequestResult MoveRating(Transaction& call, const std::str
 
     if (fighter.empty() || !FindCharacter(call, fighter)) return result;
     result.CharacterRating = std::max(0, FighterRating(call, fighter) + change);
-    call.Db.Do(
-        "INSERT INTO fighter_statistic (fighter, name, value) VALUES (:1, :2, :3) "
-        "ON CONFLICT (fighter, name) DO UPDATE SET value = excluded.value",
-        fighter, rules.GlobalStatistic, result.CharacterRating);
+    SetFighterRating(call, fighter, result.CharacterRating);
     return result;
 }
 
 void BeginRankedMatch(Sql& sql, const ServiceContent& content, const RankedConfig& config, UtcTime now,
     const std::string& server, const std::string& matchId, const std::vector<RankedPlayer>& players) {
+    const int32_t season = CurrentSeason(sql, content.Rules);
     std::map<int32_t, std::vector<int32_t>> ratings, fighterRatings;
     for (const RankedPlayer& player : players) {
         if (player.PlayFabId.empty()) {
@@ -65,11 +63,11 @@ void BeginRankedMatch(Sql& sql, const ServiceContent& content, const RankedConfi
         }
         const auto rating =
             sql.One<int64_t>("SELECT value FROM statistic WHERE player = :1 AND name = :2 AND season = :3",
-                player.PlayFabId, content.Rules.GlobalStatistic, CurrentSeason(sql, content.Rules));
+                player.PlayFabId, content.Rules.GlobalStatistic, season);
         const auto fighter = sql.One<int64_t>(
             "SELECT value FROM fighter_statistic JOIN fighter ON fighter.id = fighter "
-            "WHERE fighter = :1 AND fighter_statistic.name = :2 AND player = :3",
-            player.CharacterId, content.Rules.GlobalStatistic, player.PlayFabId);
+            "WHERE fighter = :1 AND fighter_statistic.name = :2 AND player = :3 AND season = :4",
+            player.CharacterId, content.Rules.GlobalStatistic, player.PlayFabId, season);
         ratings[player.Team].push_back(rating ? int32_t(std::get<0>(*rating)) : 0);
         fighterRatings[player.Team].push_back(fighter ? int32_t(std::get<0>(*fighter)) : 0);
     }
@@ -116,12 +114,13 @@ void EndRankedMatch(Sql& sql, const std::string& matchId, const std::vector<std:
         matchId);
 }
 
-// Of the last one. His game may never have asked for those before, which he lost, say, in a crash.
+// Of the last one, by a clock that may have been set back since. His game may never have asked for those before, which he
+// lost, say, in a crash.
 std::optional<bool> TakeRankedReward(Transaction& call) {
     const auto row = call.Db.One<std::string, int64_t, int64_t>(
-        "SELECT id, state, paid FROM ranked_match WHERE player = :1 AND (state <> 0 OR begun > :2) "
+        "SELECT id, state, paid FROM ranked_match WHERE player = :1 AND (state <> 0 OR begun > :2) AND begun < :3 "
         "ORDER BY begun DESC LIMIT 1",
-        call.Player, call.Milliseconds() - LongestMatch);
+        call.Player, call.Milliseconds() - LongestMatch, call.Milliseconds() + LongestMatch);
     if (!row || std::get<2>(*row) != 0) return std::nullopt;
     const auto& [id, state, paid] = *row;
     if (state == Runs) AskAgain();
@@ -131,9 +130,9 @@ std::optional<bool> TakeRankedReward(Transaction& call) {
 
 UpdateEloRatingRequestResult UpdateEloRating(Transaction& call, const UpdateEloRatingRequest& request) {
     const auto newest = call.Db.One<std::string, int64_t, int64_t, int64_t, int64_t>(
-        "SELECT id, state, begun, reward, rated FROM ranked_match WHERE player = :1 "
+        "SELECT id, state, begun, reward, rated FROM ranked_match WHERE player = :1 AND begun < :2 "
         "ORDER BY begun DESC, state LIMIT 1",
-        call.Player);
+        call.Player, call.Milliseconds() + LongestMatch);
     int32_t change = 0;
     if (newest) {
         const auto& [id, state, begun, reward, rated] = *newest;

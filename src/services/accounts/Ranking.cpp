@@ -12,8 +12,6 @@ constexpr int32_t MostEntries = 100;
 
 }  // namespace
 
-static int32_t Season(Transaction& call) { return CurrentSeason(call.Db, call.Content.Rules); }
-
 static void Count(Transaction& call, const std::string& name, int32_t value, int change) {
     const int64_t part = std::hash<std::string>()(call.Player) % 16;
     call.Db.Do(
@@ -115,6 +113,11 @@ int32_t CurrentSeason(Sql& sql, const ServiceRules& rules) {
     return int32_t(std::get<0>(*sql.One<int64_t>("SELECT COALESCE(MAX(number), :1) FROM season", rules.Season)));
 }
 
+int32_t Season(Transaction& call) {
+    if (!call.Season) call.Season = CurrentSeason(call.Db, call.Content.Rules);
+    return *call.Season;
+}
+
 std::optional<int32_t> Statistic(Transaction& call, const std::string& player, const std::string& name) {
     const auto row = call.Db.One<int64_t>(
         "SELECT value FROM statistic WHERE player = :1 AND name = :2 AND season = :3", player, name, Season(call));
@@ -123,9 +126,17 @@ std::optional<int32_t> Statistic(Transaction& call, const std::string& player, c
 }
 
 int32_t FighterRating(Transaction& call, const std::string& fighter) {
-    const auto row = call.Db.One<int64_t>("SELECT value FROM fighter_statistic WHERE fighter = :1 AND name = :2",
-        fighter, call.Content.Rules.GlobalStatistic);
+    const auto row =
+        call.Db.One<int64_t>("SELECT value FROM fighter_statistic WHERE fighter = :1 AND name = :2 AND season = :3",
+            fighter, call.Content.Rules.GlobalStatistic, Season(call));
     return row ? int32_t(std::get<0>(*row)) : 0;
+}
+
+void SetFighterRating(Transaction& call, const std::string& fighter, int32_t rating) {
+    call.Db.Do(
+        "INSERT INTO fighter_statistic (fighter, name, value, season) VALUES (:1, :2, :3, :4) "
+        "ON CONFLICT (fighter, name) DO UPDATE SET value = excluded.value, season = excluded.season",
+        fighter, call.Content.Rules.GlobalStatistic, rating, Season(call));
 }
 
 void SetStatistic(Transaction& call, const std::string& name, int32_t value) {

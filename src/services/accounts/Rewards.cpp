@@ -39,9 +39,16 @@ static GrantItemsAfterMatchResult GrantItemsAfterMatch(Transaction& call, const 
     const int isToday = day == call.Day();
     const int64_t rankedToday = isToday * rankedOnes, unrankedToday = isToday * unrankedOnes;
     const int64_t unseenToday = isToday * unseenOnes;
-    if (ranked ? rankedToday >= rules.RankedMatchesPerDay : unrankedToday >= rules.UnrankedMatchesPerDay) return result;
-    const bool isUnseen = !ranked && !TakeMatchWithOthers(call);
-    if (isUnseen && unseenToday >= rules.UnseenMatchesPerDay) return result;
+    const bool wereEnough =
+        ranked ? rankedToday >= rules.RankedMatchesPerDay : unrankedToday >= rules.UnrankedMatchesPerDay;
+    const bool isUnseen = !wereEnough && !ranked && !TakeMatchWithOthers(call);
+    const bool wereEnoughUnseen = isUnseen && unseenToday >= rules.UnseenMatchesPerDay;
+    if ((wereEnough || wereEnoughUnseen) && !call.BelievesPlayer) {
+        result.Limit = wereEnoughUnseen ? MatchRewardLimit::Bots
+                       : ranked         ? MatchRewardLimit::Ranked
+                                        : MatchRewardLimit::Unranked;
+        return result;
+    }
     const bool hasWon = ranked ? *ranked : request.MatchConfig.Won;
 
     call.Db.Do(

@@ -78,6 +78,13 @@ const CharacterSculpturePriceConfig* GetSculpturePrice(const CharacterSculptures
     return found == sculptures.Prices.end() ? nullptr : &*found;
 }
 
+int64_t SculpturesToCome(const CharacterSculpturesConfig& sculptures, int32_t stars) {
+    int64_t needed = 0;
+    for (const auto& step : sculptures.Prices)
+        if (step.Level > stars) needed += step.SculpturesRequired;
+    return needed;
+}
+
 int32_t TalentTreePointsFromLevel(
     const CharacterTitleDataLevel& character, const CharacterLevelUpConfiguration& levels) {
     int32_t tokens = 0;

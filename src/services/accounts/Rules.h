@@ -36,6 +36,7 @@ CharacterTitleDataLevel WithExperience(
 const CharacterSculpturesConfig* GetSculptureConfig(
     const CharacterSculpturesConfiguration& sculptures, CatalogItemLevel rarity);
 const CharacterSculpturePriceConfig* GetSculpturePrice(const CharacterSculpturesConfig& sculptures, int32_t star);
+int64_t SculpturesToCome(const CharacterSculpturesConfig& sculptures, int32_t stars);  // for all after these
 
 // Talent tokens.
 int32_t TalentTreePointsFromLevel(

@@ -241,6 +241,10 @@ ALTER TABLE answered_request ADD COLUMN change BIGINT NOT NULL DEFAULT 0;  -- th
 CREATE INDEX unranked_match_begun ON unranked_match (begun);
 DROP INDEX feedback_due;
 CREATE INDEX feedback_due ON feedback (due, at);
+)",
+    R"(
+ALTER TABLE fighter_statistic ADD COLUMN season BIGINT NOT NULL DEFAULT 0;  -- what was reached in another one is over
+UPDATE fighter_statistic SET season = (SELECT COALESCE(MAX(statistic.season), 0) FROM statistic);
 )"};
 
 }  // namespace

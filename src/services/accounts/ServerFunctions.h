@@ -284,13 +284,18 @@ struct GrantItemsAfterMatchRequest : CloudScriptEnvironmentRequest {
 };
 VORLAN_DESCRIBE(GrantItemsAfterMatchRequest, (CloudScriptEnvironmentRequest), (CatalogVersion, MatchConfig))
 
+// Which matches bring nothing more on this day.
+enum class MatchRewardLimit : int32_t { None, Bots, Unranked, Ranked };
+VORLAN_DESCRIBE_ENUM(MatchRewardLimit, None, Bots, Unranked, Ranked)
+
 struct GrantItemsAfterMatchResult : CloudScriptBaseResult {
     int32_t SoftCurrency = 0;
     std::string GrantedChestInstanceId;  // both empty without a chest
     std::string GrantedChestItemId;
+    MatchRewardLimit Limit{};
 };
-VORLAN_DESCRIBE(
-    GrantItemsAfterMatchResult, (CloudScriptBaseResult), (SoftCurrency, GrantedChestInstanceId, GrantedChestItemId))
+VORLAN_DESCRIBE(GrantItemsAfterMatchResult, (CloudScriptBaseResult),
+    (SoftCurrency, GrantedChestInstanceId, GrantedChestItemId, Limit))
 
 struct OpenContainerRequest : CloudScriptEnvironmentRequest {
     std::string ItemInstanceId;

@@ -87,6 +87,7 @@ TEST_F(StorageTest, WhoeverMightKeepMuchInAnOlderDatabaseStillMay) {
     Database(settings.Database).Write([](Sql& sql) {
         sql.Run("ALTER TABLE player DROP COLUMN has_fought");
         sql.Run("ALTER TABLE answered_request DROP COLUMN change");
+        sql.Run("ALTER TABLE fighter_statistic DROP COLUMN season");
         sql.Run("DROP INDEX unranked_match_begun");
         sql.Run("UPDATE schema_version SET version = 9");
         return true;

@@ -22,6 +22,8 @@ struct Transaction {
     bool BelievesPlayer = false;     // who plays alone on his device may as well say how his matches ended
     bool IsRefused = false;          // whoever answers "no" leaves nothing behind
     std::vector<std::string> Log{};  // what became of the player's own things, for his game alone
+    // Once it was asked for: all of this belongs to one, whatever begins meanwhile.
+    std::optional<int32_t> Season{};
 
     // Builds for tests may name theirs, but not where real players are.
     void SetEnvironment(const std::string& name) {

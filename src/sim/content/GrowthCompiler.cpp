@@ -10,7 +10,6 @@
 namespace vorlan::sim {
 namespace {
 
-// These are read by others too, who know more keys.
 struct CharacterEntry {
     std::string itemId, characterName;
     PlayerAttributes baseAttributes{};
@@ -33,14 +32,24 @@ constexpr const char* Extension = ".asset.json";
 static JsonDocument ReadAuthored(const std::filesystem::path& file) {
     auto text = ReadTextFile(file);
     if (!text) throw JsonError(file.string() + ": cannot be read");
-    return ParseJson(file.string(), std::move(*text));
+    JsonDocument document = ParseJson(file.string(), std::move(*text));
+    document.RefuseUnknownKeys = true;
+    return document;
+}
+
+// Others read these files too, and know more keys. What stands under ours is nobody else's.
+template <class Record>
+static void ReadOwnKeys(const JsonPlace& place, Record& record) {
+    ForEachField(record, [&](std::string_view name, auto& field) {
+        if (place.Has(name)) ReadJson(place.At(name), field);
+    });
 }
 
 template <class Record>
 static Record ReadAs(const std::filesystem::path& file) {
     const JsonDocument document = ReadAuthored(file);
     Record record;
-    ReadJson(JsonPlace(document), record);
+    ReadOwnKeys(JsonPlace(document), record);
     return record;
 }
 
@@ -48,11 +57,11 @@ static std::vector<Talent> ReadTalents(const std::filesystem::path& file, const 
     const JsonDocument document = ReadAuthored(file);
     std::vector<Talent> talents;
     for (const char* group : {"Attack", "Defence", "Agility"}) {
-        const JsonPlace nodes = JsonPlace(document).At(group).At("Nodes");
+        const JsonPlace root(document), place = root.At(group), nodes = place.At("Nodes");  // each knows the one before
         for (size_t i = 0; i < nodes.Array().size(); ++i) {
             const JsonPlace node = nodes.At(i);
             Talent& talent = talents.emplace_back();
-            ReadJson<TalentSteps>(node, talent);
+            ReadOwnKeys<TalentSteps>(node, talent);
             if (node.Has("Empowerment")) ReadJson(node.At("Empowerment").At("Level"), talent.Power);
             if (const auto perks = look.perks.find(talent.Guid); perks != look.perks.end())
                 talent.Perks = perks->second;

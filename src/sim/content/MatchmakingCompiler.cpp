@@ -11,7 +11,7 @@ static void ReadSession(const std::filesystem::path& file, SimSessionConfig& ses
     auto text = ReadTextFile(file);
     if (!text) return;
     const JsonDocument document = ParseJson(file.string(), std::move(*text));
-    const JsonPlace components = JsonPlace(document).At("components");
+    const JsonPlace root(document), components = root.At("components");
     for (size_t i = 0; i < components.Array().size(); ++i) {
         const JsonPlace component = components.At(i);
         const bool isRoot = component.At("type").Text() == "VorlanManager";
