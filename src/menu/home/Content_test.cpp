@@ -63,7 +63,7 @@ TEST(ShippedContent, TellsTeamsApartForWhoeverCantTellRedFromGreen) {
     Engine engine;
     engine.assets.Open(VORLAN_CONTENT);
     const auto menu = ReadObjectTree(engine.assets.Load<SceneText>("scenes/Menu")->document);
-    const auto& teams = menu->GetComponentsInChildren<VorlanManager>().at(0)->teamConfiguration;
+    const auto& teams = menu->GetComponentsInChildren<VorlanManager>(true).at(0)->teamConfiguration;
     for (const glm::mat3& eyes : {weakRed, weakGreen}) {
         const auto seen = [&](const TeamConfiguration& team) {
             const glm::vec3 light = eyes * glm::pow(glm::vec3(team.color), glm::vec3(2.2f));
