@@ -7,7 +7,6 @@
 #include <memory>
 #include <mutex>
 #include <span>
-#include <thread>
 #include <vector>
 
 namespace vorlan {
@@ -45,6 +44,7 @@ private:
 class Sound {
 public:
     explicit Sound(Engine& engine);
+    ~Sound();
     static Sound& Current();
 
     // Without a call nothing is heard, which is what tests want, and no thread mixes.
@@ -55,8 +55,8 @@ public:
     // It begins at the end of this frame, as loud as it is by then, together with all others of the frame.
     std::shared_ptr<Voice> Play(const AudioClip& clip, float volume = 1, float pan = 0, bool loops = false);
 
-    void Mix(
-        std::span<float> target);  // what is heard next, left and right in turn. The sound card's thread asks for it
+    // What is heard next, left and right in turn. The sound card's thread asks for it.
+    void Mix(std::span<float> target);
 
 private:
     void Update();
@@ -71,8 +71,6 @@ private:
     std::vector<std::shared_ptr<Voice>> voices;
     Limiter limiter{AudioClip::Frequency};
     bool isPaused = false;
-
-    std::jthread card;  // the last member, so that it ends first
 };
 
 }  // namespace vorlan
