@@ -99,7 +99,7 @@ void Sound::Apply(Voice& voice) const {
 }
 
 void Sound::Update() {
-    constexpr double Behind = 0.2;  // seconds at most
+    constexpr double Behind = 0.5;  // seconds at most, after the longest frame
     const std::lock_guard lock(mixing);
     voices.insert(voices.end(), coming.begin(), coming.end());
     coming.clear();
