@@ -110,8 +110,12 @@ EnetHost::EnetHost(const std::string& address, uint16_t port, size_t peerCount)
 }
 
 EnetHost::~EnetHost() {
-    for (ENetPeer& peer : std::span(host->peers, host->peerCount)) enet_peer_disconnect_now(&peer, 0);
+    HangUp();
     enet_host_destroy(host);
+}
+
+void EnetHost::HangUp() {
+    for (ENetPeer& peer : std::span(host->peers, host->peerCount)) enet_peer_disconnect_now(&peer, 0);
 }
 
 std::vector<ENetAddress> EnetHost::Find(const std::string& place) {

@@ -15,7 +15,7 @@ class EnetHost {
 public:
     // Port 0 takes any; an empty address all of this machine.
     EnetHost(const std::string& address, uint16_t port, size_t peerCount);
-    ~EnetHost();  // hangs up on all
+    ~EnetHost();
     EnetHost(const EnetHost&) = delete;
     EnetHost& operator=(const EnetHost&) = delete;
 
@@ -38,6 +38,7 @@ public:
         KeepFewPlaces();
     }
 
+    void HangUp();  // on all, in the thread that has heard them: it knows which address they have asked
     void Flush() { enet_host_flush(host); }
     int Socket() const { return host->socket; }
     void LimitConnectionsOfOneAddress(size_t count) { host->duplicatePeers = count; }

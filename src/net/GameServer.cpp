@@ -102,6 +102,7 @@ public:
     void Start() {
         thread = std::jthread([this](const std::stop_token& stop) {
             while (!stop.stop_requested()) Work();
+            host.HangUp();
         });
     }
 

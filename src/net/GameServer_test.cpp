@@ -343,14 +343,20 @@ TEST_F(GameServerTest, IsFoundWhenTheFirstAddressOfItsNameIsDead) {
     EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(7)) << "as long as it waits for an answer";
 }
 
-TEST_F(GameServerTest, AnswersFromTheAddressThatWasAsked) {
-    const GameServer everywhere({.Port = uint16_t(Port + 2)}, {{7, &echo}},
-        [](std::string_view pass) { return GameServer::Guest{std::string(pass), Key}; });
+TEST_F(GameServerTest, AnswersFromTheAddressThatWasAskedUntilItEnds) {
+    const auto begun = std::chrono::steady_clock::now();
     for (const std::string address : {"127.0.0.1:", "127.0.0.2:"}) {
+        std::optional<GameServer> everywhere;
+        everywhere.emplace(GameServer::Settings{.Port = uint16_t(Port + 2)},
+            std::map<uint32_t, GameService*>{{7, &echo}},
+            [](std::string_view pass) { return GameServer::Guest{std::string(pass), Key}; });
         auto guest = network.Connect(address + std::to_string(Port + 2), 7, {"guest:", Key});
         guest->Send({Channel::Ordered, {'!'}});
         EXPECT_EQ(Hear(*guest), "guest:!") << address;
+        everywhere.reset();
+        EXPECT_EQ(Hear(*guest), "nothing");
     }
+    EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(7)) << "before silence tells them";
 }
 
 TEST_F(GameServerTest, KeepsItsGuestsWhenSomebodySetsTheMachinesClock) {
