@@ -106,6 +106,7 @@ TEST_F(AccountsTest, NothingIsWrittenOnceACopyWasPutBack) {
 
 TEST_F(AccountsTest, ADatabaseThatCantBeOpenedEndsNothing) {
     accounts.reset();
+    EXPECT_ANY_THROW(Database("/nowhere/accounts"));  // the sanitizer opens files to know this error for the first time
     const int next = open("/dev/null", O_RDONLY);
     close(next);
     rlimit before{};
