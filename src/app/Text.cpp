@@ -56,13 +56,18 @@ std::string ToTitleCase(std::string_view text) {
     return Write(title);
 }
 
+// Some letters are there only to fill a place, or to choose between two looks of the one before.
+static bool IsSeen(UChar32 letter) {
+    return u_isgraph(letter) && !u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+}
+
 std::string OneLine(std::string_view text, int mostLetters) {
     const UnicodeString all = Read(text);
     UnicodeString line;
     for (int32_t i = 0; i < all.length() && line.countChar32() < mostLetters; i = all.moveIndex32(i, 1)) {
         const UChar32 letter = all.char32At(i);
         if (u_isUWhiteSpace(letter)) line += ' ';
-        else if (u_isprint(letter)) line += letter;
+        else if (IsSeen(letter)) line += letter;
     }
     return Write(line.trim());
 }
@@ -71,7 +76,7 @@ std::string WithoutBlanks(std::string_view text) {
     const UnicodeString all = Read(text);
     UnicodeString letters;
     for (int32_t i = 0; i < all.length(); i = all.moveIndex32(i, 1))
-        if (const UChar32 letter = all.char32At(i); u_isgraph(letter)) letters += letter;
+        if (const UChar32 letter = all.char32At(i); IsSeen(letter)) letters += letter;
     return Write(letters);
 }
 

@@ -16,11 +16,12 @@ TEST(Text, ChangesCapitalsInEveryScript) {
 TEST(Text, NamesStayInOneLineAndReadForwards) {
     EXPECT_EQ(OneLine("\n\nBig\tBad \x07Élodie\u2028\u202e"), "Big Bad Élodie");
     EXPECT_EQ(OneLine("\x7f\n"), "");
+    EXPECT_EQ(OneLine("\u3164Ada\ufe0f \u3164"), "Ada");
     EXPECT_EQ(OneLine(std::string(15'000, 'x')), std::string(64, 'x'));
 }
 
 TEST(Text, LeavesOutWhateverNobodySees) {
-    EXPECT_EQ(WithoutBlanks("\ufeff 48 27\t19\u00a030\u200b\u3000\n"), "48271930");
+    EXPECT_EQ(WithoutBlanks("\ufeff 48 27\t19\u00a030\u200b\u3000\u3164\n"), "48271930");
     EXPECT_EQ(WithoutBlanks("\u202ajörg@example.org\u202c"), "jörg@example.org");
 }
 

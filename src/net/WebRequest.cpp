@@ -111,6 +111,9 @@ struct WebRequest::Transfer {
         curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
         curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
         curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, long(options.SilenceTime.count()));
+        // Some of a server's addresses may be dead, and curl waits long for each. So not all requests begin with the same.
+        curl_easy_setopt(handle, CURLOPT_DNS_SHUFFLE_ADDRESSES, 1L);
+        curl_easy_setopt(handle, CURLOPT_DNS_CACHE_TIMEOUT, 0L);
         curl_easy_setopt(handle, CURLOPT_FRESH_CONNECT, long(options.IsFirstContact));
         curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
         curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, long(options.SilenceTime.count()));

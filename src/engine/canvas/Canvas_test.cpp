@@ -222,6 +222,14 @@ TEST_F(CanvasTest, WhatPlayersWriteShowsNoBoxes) {
     }
 }
 
+TEST_F(CanvasTest, EverySignOfANameIsSeen) {
+    Font font;
+    font.files = {"LeagueSpartan-Black.otf", "Symbola_hint.ttf", "missing.ttf"};
+    EXPECT_EQ(font.Shape("👍🏽", 24).size(), 1u);
+    EXPECT_EQ(font.Shape("Ada🏽", 24).size(), 4u);
+    EXPECT_EQ(font.Shape("한", 24).at(0).face, 1);  // the other one's box can't be seen
+}
+
 class Watch : public Component {
 public:
     glm::vec4 area{10, 110, 300, 250};

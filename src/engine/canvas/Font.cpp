@@ -68,9 +68,13 @@ FontFace& Font::Face(size_t index) const {
 }
 
 size_t Font::FaceFor(char32_t character) const {
-    for (size_t i = 0; i < files.size(); ++i)
-        if (const FontFace* face = Open(i); face && face->Has(character)) return i;
-    return files.size() - 1;  // which draws a box
+    size_t last = 0;
+    for (size_t i = 0; i < files.size(); ++i) {
+        const FontFace* face = Open(i);
+        if (face && face->Has(character)) return i;
+        if (face) last = i;
+    }
+    return last;  // which draws a box
 }
 
 // Joiners, and what chooses between two looks of a character or tells which flag it is.
@@ -79,8 +83,11 @@ static bool IsUnseen(char32_t character) {
            (character >= 0xe0020 && character <= 0xe007f);
 }
 
-// It colours the emoji before it, which has none here.
-static bool IsSkinTone(char32_t character) { return character >= 0x1f3fb && character <= 0x1f3ff; }
+// It colours the emoji before it, which has none here. Behind a letter it is seen, or one name would look like another.
+static bool IsSkinTone(char32_t character, char32_t before) {
+    const bool isAfterEmoji = (before >= 0x2600 && before < 0x2800) || (before >= 0x1f000 && before < 0x20000);
+    return isAfterEmoji && character >= 0x1f3fb && character <= 0x1f3ff;
+}
 
 struct Font::Stretch {
     size_t start, end, face;
@@ -88,9 +95,10 @@ struct Font::Stretch {
 
 std::vector<Font::Stretch> Font::SplitByFace(std::string_view text, size_t start, size_t end) const {
     std::vector<Stretch> stretches;
+    char32_t character = 0;
     for (size_t at = start, next = start; at < end; at = next) {
-        const char32_t character = NextCharacter(text, next);
-        if (IsSkinTone(character) && at > start) continue;
+        const char32_t before = std::exchange(character, NextCharacter(text, next));
+        if (IsSkinTone(character, before)) continue;
         const bool follows = !stretches.empty() && stretches.back().end == at;
         const bool fitsAll = character == ' ' || IsUnseen(character);
         const size_t face = follows && fitsAll ? stretches.back().face : FaceFor(character);

@@ -279,6 +279,22 @@ TEST_F(WidgetsTest, TwoQuickTapsAreTwoPresses) {
     EXPECT_EQ(presses, 2);
 }
 
+// Without a window manager nobody says when the window has the focus again.
+TEST_F(WidgetsTest, WhoeverIsCalledAwayHasntChosenButIsHereOnceHePresses) {
+    SceneObject& canvas =
+        Show(R"({"name": "Button", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "Button"}]})");
+    int presses = 0;
+    Subscription listening = canvas.Find("Button")->GetComponent<Button>()->onClick.Add([&] { ++presses; });
+    Finger(SDL_FINGERDOWN, Middle);
+    SDL_Event focus{.type = SDL_WINDOWEVENT};
+    focus.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    Devices::Current().Handle(focus);
+    Finger(SDL_FINGERUP, Middle);
+    EXPECT_EQ(presses, 0);
+    Tap(Middle);
+    EXPECT_EQ(presses, 1);
+}
+
 TEST_F(WidgetsTest, AQuickTapDoesntHitWhatAListHasJustMovedThere) {
     SceneObject& canvas =
         Show(R"({"name": "Row", "components": [{"type": "Rectangle"}, {"type": "Image"}, {"type": "Button"}]})");

@@ -169,6 +169,7 @@ void Devices::ApplyFinger(const SDL_TouchFingerEvent& event) {
 void Devices::BeginTouch(int64_t finger, glm::vec2 position) {
     std::erase_if(touches, [&](const TouchPoint& touch) { return touch.finger == finger; });
     touches.push_back({finger, position});
+    hasFocus = true;  // though without a window manager nobody says so
     lastPress = engine.time.unscaledElapsed;
 }
 

@@ -29,6 +29,7 @@ public:
     size_t Count() { return size_t(std::max<ogg_int64_t>(ov_pcm_total(&stream, -1), 0)); }  // samples of each side
 
     std::vector<float> Samples() {
+        if (ov_streams(&stream) > 1) throw std::runtime_error("has several streams");  // each with sides of its own
         const bool isStereo = Format().channels > 1;
         std::vector<float> samples;
         samples.reserve(Count() * AudioClip::Sides);

@@ -6,8 +6,9 @@
 #include <SDL.h>
 
 #include <algorithm>
-#include <condition_variable>
+#include <chrono>
 #include <limits>
+#include <thread>
 
 namespace vorlan {
 
@@ -19,43 +20,54 @@ Sound::Sound(Engine& engine)
           isPaused = paused;
       })) {}
 
-Sound& Sound::Current() { return Engine::Current().Part<Sound>(); }
+// Whoever asks for sound outlives the engine: where the system's sound server hangs, nobody could wait for his end.
+static std::mutex asking;
+static Sound* heard = nullptr;
 
-static void Fill(void* sound, Uint8* bytes, int size) {
-    static_cast<Sound*>(sound)->Mix({reinterpret_cast<float*>(bytes), size_t(size) / sizeof(float)});
+Sound::~Sound() {
+    const std::lock_guard lock(asking);
+    if (heard == this) heard = nullptr;
 }
 
-static SDL_AudioDeviceID OpenSoundCard(Sound& sound) {
+Sound& Sound::Current() { return Engine::Current().Part<Sound>(); }
+
+static void Fill(void*, Uint8* bytes, int size) {
+    const std::span samples(reinterpret_cast<float*>(bytes), size_t(size) / sizeof(float));
+    const std::lock_guard lock(asking);
+    if (heard) heard->Mix(samples);
+    else std::ranges::fill(samples, 0.0f);
+}
+
+static SDL_AudioDeviceID OpenSoundCard() {
     SDL_AudioSpec wish{};
     wish.freq = AudioClip::Frequency;
     wish.format = AUDIO_F32SYS;
     wish.channels = AudioClip::Sides;
     wish.samples = 1024;
     wish.callback = Fill;
-    wish.userdata = &sound;
     const SDL_AudioDeviceID device = SDL_OpenAudioDevice(nullptr, 0, &wish, nullptr, 0);
     SDL_PauseAudioDevice(device, false);
     return device;
 }
 
 void Sound::UseSoundCard() {
-    SDL_AudioDeviceID device = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 ? OpenSoundCard(*this) : 0;
+    SDL_AudioDeviceID device = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 ? OpenSoundCard() : 0;
     if (!device) return LogWarning("No sound: {0}", SDL_GetError());
     AudioClip::AreHeard = true;
+    {
+        const std::lock_guard lock(asking);
+        heard = this;
+    }
     // Systems start their sound server anew, and headphones are unplugged. To close the one and open the other may take
     // longer than a frame.
-    card = std::jthread([this, device](const std::stop_token& stop) mutable {
-        std::mutex rest;
-        std::unique_lock lock(rest);
-        while (!stop.stop_requested()) {
-            std::condition_variable_any().wait_for(lock, stop, std::chrono::seconds(1), [] { return false; });
+    std::thread([device]() mutable {
+        for (;;) {
+            std::this_thread::sleep_for(std::chrono::seconds(1));
             if (SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED) continue;
             SDL_CloseAudioDevice(device);
-            device = OpenSoundCard(*this);
+            device = OpenSoundCard();
         }
-        SDL_CloseAudioDevice(device);
-        SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    });
+    }).detach();
 }
 
 std::shared_ptr<Voice> Sound::Play(const AudioClip& clip, float volume, float pan, bool loops) {
@@ -87,7 +99,7 @@ void Sound::Apply(Voice& voice) const {
 }
 
 void Sound::Update() {
-    constexpr double Behind = 0.2;  // seconds at most
+    constexpr double Behind = 0.5;  // seconds at most, after the longest frame
     const std::lock_guard lock(mixing);
     voices.insert(voices.end(), coming.begin(), coming.end());
     coming.clear();

@@ -7,7 +7,6 @@
 #include <memory>
 #include <mutex>
 #include <span>
-#include <thread>
 #include <vector>
 
 namespace vorlan {
@@ -45,6 +44,7 @@ private:
 class Sound {
 public:
     explicit Sound(Engine& engine);
+    ~Sound();
     static Sound& Current();
 
     // Without a call nothing is heard, which is what tests want, and no thread mixes.
@@ -71,8 +71,6 @@ private:
     std::vector<std::shared_ptr<Voice>> voices;
     Limiter limiter{AudioClip::Frequency};
     bool isPaused = false;
-
-    std::jthread card;  // the last member, so that it ends first
 };
 
 }  // namespace vorlan

@@ -110,6 +110,22 @@ TEST_F(SoundTest, WhatHappensOnOneSideIsHeardThere) {
     AudioClip::AreHeard = false;
 }
 
+TEST_F(SoundTest, AShortSoundIsHeardWholeThoughItsFrameTookLong) {
+    AudioClip::AreHeard = true;
+    const AudioClip click(Wav(0.1f, 160));
+    Sound::Current().Play(click);
+    Step(0.016f);
+    size_t count = 0;
+    for (int i = 0; i < 30; ++i) {
+        std::array<float, 2 * 800> heard;
+        Sound::Current().Mix(heard);
+        count += heard.size() - size_t(std::ranges::count(heard, 0.0f));
+        Step(i == 0 ? 0.25f : 0.016f);
+    }
+    EXPECT_EQ(count, click.Samples()->size());
+    AudioClip::AreHeard = false;
+}
+
 // A file stands for the sound card here. The first one takes nothing, as when the system's sound server ends.
 TEST_F(SoundTest, AnotherSoundCardTakesThePlaceOfOneThatHasGone) {
     const TemporaryFolder folder;

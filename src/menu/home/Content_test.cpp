@@ -1,3 +1,4 @@
+#include "app/VorlanManager.h"
 #include "base/Log.h"
 #include "engine/objects/Engine.h"
 #include "engine/objects/SceneFile.h"
@@ -52,6 +53,25 @@ TEST(ShippedContent, ClosesEveryPopupThatWantsNoAnswerWithAPressBeside) {
         const bool wantsAnswer = popup->Object().name == "PlayerName", closesItself = popup->Object().Find("Outside");
         if (!wantsAnswer && !closesItself)
             EXPECT_TRUE(popup->closeButton && popup->closeButton->Object().IsActive()) << popup->Object().name;
+    }
+}
+
+// One man in twelve sees less of red or of green.
+TEST(ShippedContent, TellsTeamsApartForWhoeverCantTellRedFromGreen) {
+    const glm::mat3 weakRed{{0.15f, 0.11f, 0}, {1.05f, 0.79f, -0.05f}, {-0.2f, 0.1f, 1.05f}};
+    const glm::mat3 weakGreen{{0.37f, 0.28f, -0.01f}, {0.86f, 0.67f, 0.04f}, {-0.23f, 0.05f, 0.97f}};
+    Engine engine;
+    engine.assets.Open(VORLAN_CONTENT);
+    const auto menu = ReadObjectTree(engine.assets.Load<SceneText>("scenes/Menu")->document);
+    const auto& teams = menu->GetComponentsInChildren<VorlanManager>(true).at(0)->teamConfiguration;
+    for (const glm::mat3& eyes : {weakRed, weakGreen}) {
+        const auto seen = [&](const TeamConfiguration& team) {
+            const glm::vec3 light = eyes * glm::pow(glm::vec3(team.color), glm::vec3(2.2f));
+            return glm::pow(glm::clamp(light, 0.0f, 1.0f), glm::vec3(1 / 2.2f));
+        };
+        for (size_t i = 0; i < teams.size(); ++i)
+            for (size_t k = 0; k < i; ++k)
+                EXPECT_GT(glm::distance(seen(teams[i]), seen(teams[k])), 0.3f) << i + 1 << " and " << k + 1;
     }
 }
 

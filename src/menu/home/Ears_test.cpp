@@ -96,7 +96,7 @@ TEST(MenuEarsTest, HearEverythingInTheMiddle) {
     engine.assets.Open(VORLAN_CONTENT);
     Ears ears(engine, "music|hit");
     const auto menu = ReadObjectTree(engine.assets.Load<SceneText>("scenes/Menu")->document);
-    for (const auto* music : menu->GetComponentsInChildren<SoundEventEmitter>())
+    for (const auto* music : menu->GetComponentsInChildren<SoundEventEmitter>(true))
         SoundBanks::Current().Play(music->event, &music->Object());
     for (const auto* stage : menu->GetComponentsInChildren<CharacterPreviewController>(true))
         SoundBanks::Current().Play("event:/hit/light", &stage->Object());

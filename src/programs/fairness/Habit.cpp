@@ -92,6 +92,7 @@ std::vector<Habit> KnownHabits() {
         "0,0,14,0,0,0,0,14,14,14,28,40,1,-1,0,0,1,0",                                // jabs, also at whoever climbs up
         "15,15,3,3,3,3,3,15,15,14,15,40,1,-1,0,0,1,0",                               // waits and smashes upwards
         "15,15,2,2,2,2,2,14,14,14,30,40,1,4,0,0,1,0",                                // smashes forward and down in turn
+        "15,15,15,2,2,2,4,2,14,14,12,22,1,-1,0,0,1,0",    // smashes forward from afar, and down at who is near
         "15,15,5,5,5,5,5,5,5,14,30,70,1,-1,14,1,1,0",     // shoots, and waits a moment after each shot
         "15,15,5,5,5,5,5,5,5,14,30,70,1,-1,14,1,1,2",     // likewise, with all that he has learned for it
         "15,15,2,2,2,2,2,14,14,14,30,40,1,-1,0,0,1,3",    // smashes forward, with what he has learned for that

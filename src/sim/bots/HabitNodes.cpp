@@ -29,7 +29,8 @@ constexpr struct {
     const char *State, *Times;
 } Remembered[] = {{"UsualBlow", "UsualTimes"}, {"OtherBlow", "OtherTimes"}};
 
-constexpr const char* LastBlow = "LastBlow";  // the tick in which it was seen
+constexpr const char* LastBlow = "LastBlow";      // the tick in which it was seen
+constexpr const char* StrikesFar = "StrikesFar";  // has done so, and so can do it again whatever else he does
 
 UsualBlows Recall(const Frame& frame, const Character& bot) {
     UsualBlows blows;
@@ -94,6 +95,7 @@ void WatchBlows(Frame& frame, Character& bot) {
     constexpr int32_t Seen = 4;  // ticks
     constexpr int32_t MostTimes = 12;
     constexpr int32_t Doubt = 5;  // times, after anything else: whoever varies isn't seen through
+    constexpr Fixed Far = 2;
     const Character* opponent = GetOpponent(frame, bot);
     const CharacterStateData* state = opponent ? opponent->CharacterState.CurrentState() : nullptr;
     if (IsBlow(state)) AIBlackboard::Set(frame, bot, LastBlow, frame.Number);
@@ -102,6 +104,7 @@ void WatchBlows(Frame& frame, Character& bot) {
     if (!waits && (!IsBlow(state) || state->AttackData.IsNone())) return;  // whoever gathers shows it soon
     if (state->StateType == CharacterStateType::Throw) return;             // that began as a grab
 
+    if (ShapeOf(frame, *state).Reach > Far) AIBlackboard::Set(frame, bot, StrikesFar, true);
     UsualBlows blows = Recall(frame, bot);
     auto usual =
         std::ranges::find_if(blows, [&](const UsualBlow& blow) { return blow.Times > 0 && blow.State == state->Id; });
@@ -113,7 +116,10 @@ void WatchBlows(Frame& frame, Character& bot) {
 }
 
 // Fights him from then on as if he had never seen him.
-void ForgetBlows(Frame& frame, Character& bot) { Remember(frame, bot, {}); }
+void ForgetBlows(Frame& frame, Character& bot) {
+    Remember(frame, bot, {});
+    AIBlackboard::Set(frame, bot, StrikesFar, false);
+}
 
 // He has struck at nobody for a while.
 struct IsOpponentQuiet : HFSMDecision {
@@ -267,7 +273,7 @@ bool IsOpponentInReach(Frame& frame, Character& bot) {
 void RegisterHabitNodes() {
     using enum AIBlackboardValueType;
     AddAction<WatchBlows>("WatchBlows", {{Integer, "UsualBlow"}, {Integer, "UsualTimes"}, {Integer, "OtherBlow"},
-                                            {Integer, "OtherTimes"}, {Integer, "LastBlow"}});
+                                            {Integer, "OtherTimes"}, {Integer, "LastBlow"}, {Boolean, "StrikesFar"}});
     AddAction<ForgetBlows>("ForgetBlows");
     AddNode<KnowsBlows>("KnowsBlows");
     AddDecision<ExpectsGrab>("ExpectsGrab");

@@ -8,6 +8,7 @@ namespace {
 constexpr CharacterStateType Blows[] = {CharacterStateType::NormalAttack, CharacterStateType::SpecialAttack,
     CharacterStateType::SpecialAttackCounter, CharacterStateType::SpecialAttackCharge};
 constexpr CharacterStateType Shot = CharacterStateType::SpecialAttackStopOnHit;
+constexpr CharacterStateType Smash = CharacterStateType::SpecialAttackAbsorb;
 
 class HabitNodesTest : public BotArena {
 protected:
@@ -15,7 +16,8 @@ protected:
     HabitNodesTest() {
         Add<AIBlackboard>("Board").Entries = {{AIBlackboardValueType::Integer, "UsualBlow"},
             {AIBlackboardValueType::Integer, "UsualTimes"}, {AIBlackboardValueType::Integer, "OtherBlow"},
-            {AIBlackboardValueType::Integer, "OtherTimes"}, {AIBlackboardValueType::Integer, "LastBlow"}};
+            {AIBlackboardValueType::Integer, "OtherTimes"}, {AIBlackboardValueType::Integer, "LastBlow"},
+            {AIBlackboardValueType::Boolean, "StrikesFar"}};
         Add<AIBlackboardInitializer>("Values").Blackboard = "Board";
         for (CharacterStateType type : Blows) AddBlow(type);
         AddBlow(CharacterStateType::Throw);
@@ -23,14 +25,13 @@ protected:
         AddState(Shot);
         Edit<CharacterStateData>(EnumName(Shot)).AttackData = "Arrow";
         Add<AttackData>("Arrow").General.HitType = AttackType::Projectile;
-        AttackData& blow = Add<AttackData>("Blow");
-        blow.Transform.Position.Offset.X = 1;
-        blow.Transform.ShapeConfig.BoxExtents = {0.5_fp, 0.5_fp};
-        AttackBoxData& box = blow.AttackBox.emplace_back();
-        box.FrameData.StartFrame = 10;
-        box.FrameData.EndFrame = 15;
+        AddAttack("Blow", 1);
+        AddState(Smash);
+        Edit<CharacterStateData>(EnumName(Smash)).AttackData = "LongBlow";
+        AddAttack("LongBlow", 2);
         Edit<GameData>("GameData").BlackboardInitializer = "Values";
         context->BlackboardDataSize = 20;
+        context->BlackboardByteSize = 1;
         Start();
         bot = &AddFighter(0, 0);
         enemy = &AddFighter(1, 5);
@@ -39,6 +40,14 @@ protected:
         SimAssetDB::Find<AIBlackboardInitializer>("Values")->Initialise(*frame, *bot);
     }
 
+    void AddAttack(const char* name, Fixed ahead) {
+        AttackData& attack = Add<AttackData>(name);
+        attack.Transform.Position.Offset.X = ahead;
+        attack.Transform.ShapeConfig.BoxExtents = {0.5_fp, 0.5_fp};
+        AttackBoxData& box = attack.AttackBox.emplace_back();
+        box.FrameData.StartFrame = 10;
+        box.FrameData.EndFrame = 15;
+    }
     void AddBlow(CharacterStateType type) {
         AddState(type);
         Edit<CharacterStateData>(EnumName(type)).AttackData = "Blow";
@@ -94,6 +103,18 @@ TEST_F(HabitNodesTest, NeverKnowsWhoVaries) {
         for (CharacterStateType blow : Blows) Watch(blow);
         EXPECT_FALSE(KnowsHim());
     }
+}
+
+TEST_F(HabitNodesTest, RemembersWhoStrikesFar) {
+    const auto strikesFar = [&] { return AIBlackboard::Get<bool>(*frame, *bot, "StrikesFar"); };
+    Watch(CharacterStateType::NormalAttack, 5);
+    Watch(Shot, 5);
+    EXPECT_FALSE(strikesFar()) << "nobody escapes what flies by keeping away";
+    Watch(Smash);
+    for (CharacterStateType blow : Blows) Watch(blow, 3);
+    EXPECT_TRUE(strikesFar()) << "he can do so again, whatever else he does";
+    Act(*bot, "ForgetBlows");
+    EXPECT_FALSE(strikesFar());
 }
 
 TEST_F(HabitNodesTest, StaysJustOutOfReachOfTheUsualBlow) {

@@ -19,6 +19,8 @@ SimSeatInput SimHand::Show(int32_t tick) {
     constexpr int32_t LongestDelay = 60;  // in ticks. Nobody expects a press that comes later
     if (!std::exchange(isNew, false) && !HasFlag(newest.Flags, SimInputFlags::Repeatable)) newest = {};
     SimSeatInput input = newest;
+    const uint8_t pressedAgain = ButtonsOf(input) & unseen & shown;  // so it has to be up for a tick first
+    if (pressedAgain != 0) input.Input.back() &= ~pressedAgain;
     const uint8_t down = ButtonsOf(input), fresh = down & ~shown;
     unseen &= ~fresh;
     missed.erase(missed.begin(), missed.upper_bound(tick - LongestDelay));

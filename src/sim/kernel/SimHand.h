@@ -14,6 +14,8 @@ public:
     void GoOn(int32_t tick, const SimSeatInput& input);
     // What goes into this tick, which closes now.
     SimSeatInput Show(int32_t tick);
+    // He isn't there for this tick, so all buttons are up in it.
+    void Rest() { shown = 0; }
 
 private:
     SimSeatInput newest;

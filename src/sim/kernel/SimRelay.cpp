@@ -292,7 +292,7 @@ SimSeatInput SimRelay::TakeInput(Seat& seat, int32_t tick) const {
     SimSeatInput input;
     seat.AbsentTicks = IsPresent(seat) ? 0 : seat.AbsentTicks + 1;
     if (seat.AbsentTicks > 0) {
-        seat.Hand = {};  // no button of a leaver stays held
+        seat.Hand.Rest();  // no button of a leaver stays held
         input.Flags = SimInputFlags::PlayerNotPresent;
         if (HasGivenUp(seat)) input.Flags = input.Flags | SimInputFlags::PlayerGaveUp;
     } else {

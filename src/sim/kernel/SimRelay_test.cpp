@@ -215,7 +215,8 @@ struct ButtonPlayer {
         int presses = 0;
         bool wasPressed = false;
         for (const SimTickInput& tick : Room.Relay().ClosedTicks().Read(after, Room.Relay().ClosedTicks().Last())) {
-            const bool isPressed = tick.Seats[size_t(Client->Seat)].Input[1] != 0;
+            const std::vector<uint8_t>& input = tick.Seats[size_t(Client->Seat)].Input;
+            const bool isPressed = !input.empty() && input[1] != 0;  // he may be absent
             presses += isPressed && !std::exchange(wasPressed, isPressed);
             wasPressed = isPressed;
         }
@@ -272,6 +273,26 @@ TEST(Relay, HearsTapsWhileALineHangsAndWhatFollowsNoLater) {
         if (taps == 0) ticksWithoutTaps = ticks;
         EXPECT_EQ(ticks, ticksWithoutTaps) << taps << " taps before";
         EXPECT_EQ(player.CountPresses(before), taps + 1);
+    }
+}
+
+// Whoever isn't heard for a second counts as absent.
+TEST(Relay, HearsEachPressOnceWhenAButtonIsHeldAsTheLineBeginsToHang) {
+    for (const double hang : {0.4, 1.2}) {
+        for (const bool pressesAgain : {false, true}) {
+            ButtonPlayer player;
+            const int32_t before = player.Room.Relay().ClosedTicks().Last();
+            player.TicksUntilPressCounts();
+            for (int frame = 0; frame < 100; ++frame) {
+                player.Client->Line.Delay = 0.02 + std::max(hang - frame / 60.0, 0.0);
+                player.IsPressed = frame < 20 * hang || (pressesAgain && frame > 20 * hang + 4);
+                player.Room.Advance(1.0 / 60);
+            }
+            EXPECT_EQ(player.CountPresses(before), pressesAgain ? 2 : 1) << "while he holds it, hang of " << hang;
+            player.IsPressed = false;
+            player.Room.Advance(1);
+            EXPECT_EQ(player.CountPresses(before), pressesAgain ? 2 : 1) << "afterwards, hang of " << hang;
+        }
     }
 }
 
