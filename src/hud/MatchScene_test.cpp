@@ -138,6 +138,16 @@ TEST_F(MatchSceneTest, ThePlayersOwnFighterStandsOutUntilTheMatchIsDecided) {
     EXPECT_EQ(own->border.a, 0);
 }
 
+// Whoever's line has hung sees both at once.
+TEST_F(MatchSceneTest, ThePictureOfTheWinnerRestsAfterTheLastBlow) {
+    static_cast<sim::Frame&>(GameManager::Game()->Current()).Global().GameState.Phase = sim::GamePhase::GameOver;
+    CameraController& camera = *CameraController::Instance();
+    camera.SetShakeIntensity(100);
+    ArenaManager::Instance()->ShowWinner();
+    engine.Step(0);
+    EXPECT_EQ(camera.Object().transform.LocalPosition(), ArenaManager::Instance()->onGameEndedCameraPosition);
+}
+
 class NamesTest : public MatchSceneTest {
 protected:
     NamesTest() : MatchSceneTest({.Players = {"Thor"}, .Bots = {"Spartacus"}}, 300) {

@@ -71,6 +71,7 @@ CameraModes CameraController::PollNewCameraMode() const {
 }
 
 void CameraController::LookAheadFrom(glm::vec3 place) {
+    shakeIntensity = 0;  // from now on nothing would lead the camera back
     Object().transform.SetLocalPosition(place);
     Object().transform.SetLocalEuler(glm::vec3(0));
 }

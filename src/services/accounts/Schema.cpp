@@ -244,7 +244,9 @@ CREATE INDEX feedback_due ON feedback (due, at);
 )",
     R"(
 ALTER TABLE fighter_statistic ADD COLUMN season BIGINT NOT NULL DEFAULT 0;  -- what was reached in another one is over
-UPDATE fighter_statistic SET season = (SELECT COALESCE(MAX(statistic.season), 0) FROM statistic);
+UPDATE fighter_statistic SET season = (
+    SELECT COALESCE(MAX(statistic.season), 0) FROM fighter JOIN statistic ON statistic.player = fighter.player
+    WHERE fighter.id = fighter_statistic.fighter);  -- the last one of his player
 )"};
 
 }  // namespace

@@ -98,6 +98,37 @@ TEST_F(StorageTest, WhoeverMightKeepMuchInAnOlderDatabaseStillMay) {
     EXPECT_EQ(LogIn("new").ErrorOf(much), ErrorCode::General);
 }
 
+TEST_F(StorageTest, FightersOfAnOlderDatabaseKeepOnlyWhatTheyHaveReachedInThisSeason) {
+    const auto join = [&](const std::string& device) {
+        Player player = LogIn(device);
+        const GrantCharacterFromTutorialRequest thor{{}, "character.thor", "main"};
+        const auto result = player.Function<GrantCharacterFromTutorialResult>("GrantCharacterFromTutorial", thor);
+        return std::pair(player.Id, result.GrantedCharacter.CharacterId);
+    };
+    const auto win = [&](const auto& player) {
+        const std::string match = AccountsClient::NewRequestId();
+        accounts->Begin(match, {{player.first, player.second, 0}, {"", "", 1}});
+        clock.Advance(3min);
+        accounts->End(match, {player.first}, 0);
+    };
+    const auto away = join("away"), here = join("here");
+    win(away);
+    accounts->BeginSeason();
+    win(here);
+    const auto rating = [&](const auto& player) { return accounts->RecordOf(player.first).Fighters.at(0).Rating; };
+    const int before = rating(here);
+    accounts.reset();
+    Database(settings.Database).Write([](Sql& sql) {
+        sql.Run("ALTER TABLE fighter_statistic DROP COLUMN season");
+        sql.Run("UPDATE schema_version SET version = version - 1");
+        return true;
+    });
+    Restart();
+    EXPECT_GT(before, 0);
+    EXPECT_EQ(rating(here), before);
+    EXPECT_EQ(rating(away), 0);
+}
+
 TEST_F(StorageTest, NobodyFillsTheDisk) {
     Player player = LogIn("one");
     const auto count = [this](const char* statement) {
