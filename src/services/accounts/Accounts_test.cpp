@@ -106,7 +106,12 @@ TEST_F(AccountsTest, NothingIsWrittenOnceACopyWasPutBack) {
 
 TEST_F(AccountsTest, ADatabaseThatCantBeOpenedEndsNothing) {
     accounts.reset();
-    EXPECT_ANY_THROW(Database("/nowhere/accounts"));  // the sanitizer opens files to know this error for the first time
+    try {
+        const Database nowhere((folder / "nowhere/accounts.sqlite").string());
+        ADD_FAILURE();
+    } catch (const std::exception& error) {  // to see the first of its kind the sanitizer needs a free file as well
+        EXPECT_THAT(error.what(), testing::HasSubstr("nowhere/accounts.sqlite"));
+    }
     const int next = open("/dev/null", O_RDONLY);
     close(next);
     rlimit before{};
