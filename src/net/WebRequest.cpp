@@ -44,8 +44,10 @@ struct WebRequest::Transfer {
     size_t MaxBytes = 0;
     WebResponse Response;
     bool IsDone = false;
-    const std::chrono::steady_clock::time_point Begun = std::chrono::steady_clock::now();
-    bool IsLate = false;  // nothing has come back yet, and somebody has been told
+    std::chrono::seconds SilenceTime{};
+    std::chrono::steady_clock::time_point Begun = std::chrono::steady_clock::now();  // to go this way
+    int Ways = 1;                                                                    // it has gone, as nobody answers
+    bool IsOnItsWay = false;                                                         // for good
     char Reason[CURL_ERROR_SIZE] = "";
 
     ~Transfer() {
@@ -67,11 +69,31 @@ struct WebRequest::Transfer {
 
     void WatchForSilence() {
         using namespace std::chrono;
-        const auto patience = std::max<microseconds>(seconds(LineTrouble::SecondsOfPatience), 2 * Shared->LastWait);
-        if (IsLate || TimeToAnswer().count() > 0 || steady_clock::now() - Begun < patience) return;
-        IsLate = true;
+        const auto patience =
+            Ways * std::max<microseconds>(seconds(LineTrouble::SecondsOfPatience), 2 * Shared->LastWait);
+        if (IsOnItsWay || TimeToAnswer().count() > 0 || steady_clock::now() - Begun < patience) return;
         ++LineTrouble::Count;
-        if (Shared->LastWay.IsOver()) Finish(CURLE_OPERATION_TIMEDOUT);
+        if (Shared->LastWay.IsOver()) return Finish(CURLE_OPERATION_TIMEDOUT);
+        IsOnItsWay = HasNewConnection() || Ways == 3;
+        if (IsOnItsWay) curl_easy_setopt(Handle.get(), CURLOPT_CONNECTTIMEOUT, long(SilenceTime.count()));
+        else GoAnotherWay(patience);
+    }
+
+    bool HasNewConnection() const {
+        curl_off_t connected = 0;
+        curl_easy_getinfo(Handle.get(), CURLINFO_CONNECT_TIME_T, &connected);
+        return connected > 0;
+    }
+
+    // The old connection may have died, or the address that was drawn. Of the time to connect the first address gets half, so
+    // the second way leads to the next one soon, and the third is for slow lines.
+    void GoAnotherWay(std::chrono::microseconds patience) {
+        using namespace std::chrono;
+        Begun = steady_clock::now();
+        const auto longest = ++Ways == 2 ? ceil<seconds>(2 * patience) + seconds(1) : SilenceTime;
+        curl_multi_remove_handle(Shared->All.get(), Handle.get());  // which ends its connection
+        curl_easy_setopt(Handle.get(), CURLOPT_CONNECTTIMEOUT, long(longest.count()));
+        curl_multi_add_handle(Shared->All.get(), Handle.get());
     }
 
     void Finish(CURLcode result) {
@@ -101,6 +123,7 @@ struct WebRequest::Transfer {
         auto transfer = std::make_unique<Transfer>();
         transfer->Handle.reset(curl_easy_init());
         transfer->MaxBytes = options.MaxBytes;
+        transfer->SilenceTime = options.SilenceTime;
         for (const std::string& header : options.Headers)
             transfer->Headers.reset(curl_slist_append(transfer->Headers.release(), header.c_str()));
         CURL* handle = transfer->Handle.get();
@@ -185,11 +208,7 @@ bool WebRequest::IsDone() {
     return transfer->IsDone;
 }
 
-bool WebRequest::HasArrived() const {
-    curl_off_t connected = 0;
-    curl_easy_getinfo(transfer->Handle.get(), CURLINFO_CONNECT_TIME_T, &connected);
-    return connected > 0;
-}
+bool WebRequest::HasArrived() const { return transfer->HasNewConnection(); }
 
 float WebRequest::Progress() const {
     if (transfer->IsDone) return 1;

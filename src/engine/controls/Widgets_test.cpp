@@ -382,6 +382,12 @@ TEST_F(WidgetsTest, LettersAndKeysOfOneFrameKeepTheirOrder) {
     Send("글", SDL_TEXTEDITING);
     Send(SDL_SCANCODE_RETURN);
     HandOver("글");
+    Send("녕", SDL_TEXTEDITING);
+    Send(SDL_SCANCODE_SPACE);
+    Send(" ");
+    HandOver("녕");
+    Send("Eve");
+    Send(SDL_SCANCODE_RETURN);
     Send(SDL_SCANCODE_A);
     Send("Ada");
     Send(SDL_SCANCODE_HOME);
@@ -389,7 +395,7 @@ TEST_F(WidgetsTest, LettersAndKeysOfOneFrameKeepTheirOrder) {
     Send(SDL_SCANCODE_TAB);
     Send("Eve");
     for (int i = 0; i < 2; ++i) engine.Step();
-    EXPECT_EQ(lines, (std::vector<std::string>{"hello", "글"}));
+    EXPECT_EQ(lines, (std::vector<std::string>{"hello", "글", "녕 Eve"}));
     EXPECT_EQ(chat.text, "I am Ada");
     EXPECT_EQ(canvas.Find("Name")->GetComponent<InputField>()->text, "Eve");
 }

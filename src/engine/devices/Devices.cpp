@@ -111,23 +111,30 @@ void Devices::ApplyKey(const SDL_KeyboardEvent& event) {
     Press(keys[key.scancode], isDown, HasKeyboard() && !onlyWrites ? DeviceKind::Keyboard : lastUsed);
     if (!isDown) return;
     keyStrokes.push_back({key.scancode, (key.mod & KMOD_SHIFT) != 0, (key.mod & (KMOD_CTRL | KMOD_GUI)) != 0});
-    hasKeyEndedText = !unfinishedText.empty();
+    endedText = unfinishedText;
     takenText.clear();
 }
 
 void Devices::ApplyUnfinishedText(const std::string& text) {
     unfinishedText = text;
     if (text.empty()) return;
-    hasKeyEndedText = false;
+    endedText.clear();
     takenText.clear();
 }
 
-// An input method ends its work when Return or an arrow is pressed, but hands it over behind that key.
+// An input method ends its work when Return, an arrow or a blank is pressed, but hands it over behind that key and what
+// the key writes.
 void Devices::ApplyText(const std::string& text) {
     unfinishedText.clear();
     if (takenText.starts_with(text)) return void(takenText.erase(0, text.size()));
     takenText.clear();
-    keyStrokes.insert(keyStrokes.end() - (hasKeyEndedText && !keyStrokes.empty()), {.text = text});
+    auto place = keyStrokes.end();
+    if (endedText.starts_with(text)) {
+        endedText.erase(0, text.size());
+        while (place != keyStrokes.begin() && !std::prev(place)->text.empty()) --place;
+        if (place != keyStrokes.begin()) --place;
+    }
+    keyStrokes.insert(place, {.text = text});
 }
 
 static constexpr const char* InWindowKey = "InWindow";

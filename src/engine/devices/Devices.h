@@ -120,10 +120,10 @@ private:
     glm::vec2 wheel{0};
     std::vector<KeyStroke> keyStrokes;
     std::string unfinishedText;
-    std::string takenText;         // before it was handed over, which is still to come
-    bool hasKeyEndedText = false;  // the last key came while a text was unfinished
-    SDL_Rect caret{};              // on the screen, from its upper left corner
-    bool hasPressedKey = false;    // one that only keyboards have
+    std::string takenText;       // before it was handed over, which is still to come
+    std::string endedText;       // that was unfinished when the last key went down
+    SDL_Rect caret{};            // on the screen, from its upper left corner
+    bool hasPressedKey = false;  // one that only keyboards have
     bool hasFocus = true;
     bool isTyping = false;
     bool wasTyping = false;  // when the frame began

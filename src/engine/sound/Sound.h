@@ -55,8 +55,8 @@ public:
     // It begins at the end of this frame, as loud as it is by then, together with all others of the frame.
     std::shared_ptr<Voice> Play(const AudioClip& clip, float volume = 1, float pan = 0, bool loops = false);
 
-    void Mix(
-        std::span<float> target);  // what is heard next, left and right in turn. The sound card's thread asks for it
+    // What is heard next, left and right in turn. The sound card's thread asks for it.
+    void Mix(std::span<float> target);
 
 private:
     void Update();

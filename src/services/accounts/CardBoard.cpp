@@ -28,7 +28,9 @@ FeedbackBoard CardBoard(const std::string& address, const std::map<std::string, 
         if (!lists.empty() && list == lists.end()) return false;
         const std::string& id = lists.empty() ? report.ListId : list->second;
         const boost::json::object card{{"name", report.Title}, {"desc", TextOf(report)}, {"idList", id}};
-        WebRequest post = WebRequest::Post(address, serialize(card), {.Headers = {"Content-Type: application/json"}});
+        // Over an old connection it might go out twice, if the board is slow.
+        WebRequest post = WebRequest::Post(
+            address, serialize(card), {.Headers = {"Content-Type: application/json"}, .IsFirstContact = true});
         while (!post.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(10));
         const int status = post.Response().Status;
         if (status == 0 || status == 429 || status >= 500) throw std::runtime_error("the board for feedback is away");
