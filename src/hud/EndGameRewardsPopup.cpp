@@ -48,7 +48,8 @@ void EndGameRewardsPopup::OnEnable() {
     experience->Show(learned);
     if (silver > 0) StartRoutine(CRCountCoins(silver));
     const float size = HasNewRating() ? 0.75f : 1.1f;
-    const float width = (HasNewRating() ? 840.0f : 280.0f) + 320.0f * float(std::max(kinds, 1)), widest = 880;
+    const float signs = hasEnough ? 320.0f * float(kinds) + 500 : 320.0f * float(std::max(kinds, 1));
+    const float width = (silver > 0 ? 280.0f : 0) + signs + (HasNewRating() ? 560.0f : 0), widest = 880;
     goldCoinsRewardWrapper->Parent()->transform.SetLocalScale(glm::vec3(std::min(size, widest / width)));
 }
 

@@ -10,6 +10,8 @@
 #include "hud/PauseMenu.h"
 #include "hud/SessionInfo.h"
 #include "hud/TargetIndicator.h"
+#include "match/flow/GameManager.h"
+#include "match/flow/MatchManager.h"
 #include "match/view/CameraController.h"
 #include "match/view/CameraTarget.h"
 #include "player/store/StoreManager.h"
@@ -195,6 +197,27 @@ TEST_F(HudTest, ShowsEachKindOfChestThatWasWon) {
         if (const SceneObject* count = place->IsActive() ? place->Find("Count") : nullptr)
             counts.push_back(count->GetComponent<Label>()->text);
     EXPECT_EQ(counts, (std::vector<std::string>{"", "×2"}));
+    StoreManager::catalogData = {};
+}
+
+// Some of them may have brought chests before the day's last one did.
+TEST_F(HudTest, WhatRematchesHaveBroughtFitsBesideTheWordThatItIsEnoughForToday) {
+    engine.ReplaceScene(ReadObjectTree(ParseJson("test", R"({"children": [{
+        "components": [{"type": "Rectangle"}, {"type": "Canvas"}, {"type": "MatchManager"}, {"type": "GameManager"}],
+        "children": [{"template": "hud/Rewards"}]}]})")));
+    StoreManager::catalogData = CatalogData::CreateCatalog({{.ItemId = "blue"}, {.ItemId = "wooden"}});
+    MatchManager& match = *FindFirst<MatchManager>();
+    match.newRewards = {
+        .Silver = 90, .Chests = {{.ItemId = "wooden"}, {.ItemId = "blue"}}, .Limit = accounts::MatchRewardLimit::Bots};
+    const auto& rewards = *match.Object().GetComponentInChildren<EndGameRewardsPopup>(true);
+    rewards.Object().SetActive(true);
+    for (int i = 0; i < 3; ++i) engine.Step();
+    ASSERT_TRUE(rewards.enoughWrapper->IsActiveInHierarchy());
+    for (const SceneObject* won : rewards.enoughWrapper->Parent()->Children()) {
+        if (!won->IsActive()) continue;
+        EXPECT_GE(won->GetRectangle()->WorldCorners()[0].x, 360) << won->name << ", where the fighter stands";
+        EXPECT_LE(won->GetRectangle()->WorldCorners()[2].x, 1280) << won->name;
+    }
     StoreManager::catalogData = {};
 }
 

@@ -17,6 +17,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <map>
 #include <mutex>
 #include <thread>
 
@@ -40,6 +41,17 @@ extern "C" ssize_t sendmsg(int socket, const msghdr* message, int flags) {
     for (size_t i = 0; i < message->msg_iovlen; ++i) bytes += message->msg_iov[i].iov_len;
     longestPacket = std::max(longestPacket.load(), bytes);
     return syscall(SYS_sendmsg, socket, message, flags);
+}
+
+static std::mutex listening;
+static std::map<int, int> timesListened;  // by socket
+
+extern "C" ssize_t recvmsg(int socket, msghdr* message, int flags) {
+    {
+        std::lock_guard lock(listening);
+        ++timesListened[socket];
+    }
+    return syscall(SYS_recvmsg, socket, message, flags);
 }
 
 // This name has two addresses, and nobody is at the first.
@@ -292,7 +304,7 @@ struct Frozen {
     }
 };
 
-// ENet's clock runs some twenty times as fast meanwhile.
+// ENet's clock goes on by a second whenever the network and both workers have looked at it.
 TEST_F(GameServerTest, BothEndsNoticeSoonThatTheOtherIsGone) {
     Frozen frozen(Port + 3);
     frozen.VisitServer();
@@ -306,9 +318,17 @@ TEST_F(GameServerTest, BothEndsNoticeSoonThatTheOtherIsGone) {
     const auto isLost = [](const auto& line) { return line->CurrentState() == GameConnection::State::Lost; };
     const enet_uint32 begun = enet_time_get();
     const auto seconds = [begun] { return (enet_time_get() - begun) / 1000.0; };
+    const auto haveAllLooked = [] {
+        std::lock_guard lock(listening);
+        return std::ranges::count_if(timesListened, [](const auto& each) { return each.second >= 4; }) == 3;
+    };
     while (seconds() < 60 && !(echo.Count() == 0 && isLost(client) && isLost(late))) {
         enet_time_set(enet_time_get() + 950);
-        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        {
+            std::lock_guard lock(listening);
+            timesListened.clear();
+        }
+        ASSERT_TRUE(WaitFor(haveAllLooked));
     }
     EXPECT_GE(seconds(), 9);
     EXPECT_LE(seconds(), 15);

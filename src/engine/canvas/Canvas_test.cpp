@@ -1,3 +1,4 @@
+#include "base/Log.h"
 #include "engine/canvas/DeveloperGui.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
@@ -223,11 +224,13 @@ TEST_F(CanvasTest, WhatPlayersWriteShowsNoBoxes) {
 }
 
 TEST_F(CanvasTest, EverySignOfANameIsSeen) {
+    const LogCapture log;
     Font font;
     font.files = {"LeagueSpartan-Black.otf", "Symbola_hint.ttf", "missing.ttf"};
     EXPECT_EQ(font.Shape("👍🏽", 24).size(), 1u);
     EXPECT_EQ(font.Shape("Ada🏽", 24).size(), 4u);
     EXPECT_EQ(font.Shape("한", 24).at(0).face, 1);  // the other one's box can't be seen
+    EXPECT_THAT(log.errors, testing::HasSubstr("missing.ttf"));
 }
 
 class Watch : public Component {

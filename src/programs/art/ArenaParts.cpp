@@ -14,8 +14,7 @@ Ground ReadGround(const std::filesystem::path& file) {
     auto text = ReadTextFile(file);
     if (!text) throw std::runtime_error("there is no " + file.string());
     JsonDocument document = ParseJson(file.filename().string(), std::move(*text));
-    JsonPlace list(document);
-    JsonPlace colliders = list.At(0).At("StaticColliders");
+    JsonPlace list(document), arena = list.At(0), colliders = arena.At("StaticColliders");
     Ground ground;
     auto number = [](const JsonPlace& place, size_t index) { return float(place.At(index).Number()); };
     for (size_t i = 0; i < colliders.Array().size(); ++i) {
@@ -24,8 +23,9 @@ Ground ReadGround(const std::filesystem::path& file) {
         if (layer != Deck && layer != Above) continue;
         if (collider.Has("Points")) {
             std::vector<vec2> points;
-            for (size_t k = 0; k < collider.At("Points").Array().size(); ++k) {
-                JsonPlace point = collider.At("Points").At(k);
+            JsonPlace corners = collider.At("Points");
+            for (size_t k = 0; k < corners.Array().size(); ++k) {
+                JsonPlace point = corners.At(k);
                 points.emplace_back(number(point, 0), number(point, 1));
             }
             const float bottom = std::ranges::min(points, {}, &vec2::y).y;

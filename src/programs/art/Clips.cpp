@@ -248,7 +248,7 @@ std::vector<Clip> MakeClips(const Fighter& fighter, const std::filesystem::path&
         auto text = ReadTextFile(file);
         if (!text) throw std::runtime_error("there is no " + file.string());
         JsonDocument document = ParseJson(file.filename().string(), std::move(*text));
-        JsonPlace states = JsonPlace(document).At("states");
+        JsonPlace root(document), states = root.At("states");
         for (size_t i = 0; i < states.Array().size(); ++i) {
             if (states.At(i).Has("like")) continue;  // it moves like another
             make(ReadState(states.At(i)));

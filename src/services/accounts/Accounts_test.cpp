@@ -106,6 +106,12 @@ TEST_F(AccountsTest, NothingIsWrittenOnceACopyWasPutBack) {
 
 TEST_F(AccountsTest, ADatabaseThatCantBeOpenedEndsNothing) {
     accounts.reset();
+    try {
+        const Database nowhere((folder / "nowhere/accounts.sqlite").string());
+        ADD_FAILURE();
+    } catch (const std::exception& error) {  // to see the first of its kind the sanitizer needs a free file as well
+        EXPECT_THAT(error.what(), testing::HasSubstr("nowhere/accounts.sqlite"));
+    }
     const int next = open("/dev/null", O_RDONLY);
     close(next);
     rlimit before{};

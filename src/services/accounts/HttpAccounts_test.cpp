@@ -113,6 +113,8 @@ struct PacedClient {
     asio::ssl::stream<asio::ip::tcp::socket> Stream{Network, Security};
 
     explicit PacedClient(uint16_t port) {
+        Stream.lowest_layer().open(asio::ip::tcp::v6());
+        Stream.lowest_layer().set_option(asio::socket_base::receive_buffer_size(1 << 16));  // the rest stays there
         Stream.lowest_layer().connect({asio::ip::address_v6::loopback(), port});
         Stream.handshake(asio::ssl::stream_base::client);
     }
@@ -141,18 +143,21 @@ TEST_F(HttpAccountsTest, ABodyMayComeByteByByteButNotForever) {
     EXPECT_EQ(Drip(hasty.Port(), request, 10ms), "");
 }
 
+// It is slow for longer than any request may take, however fast this machine is, and then takes the rest.
 TEST_F(HttpAccountsTest, ASlowLineGetsTheWholeOfALargeAnswer) {
-    const size_t size = 40 << 20;
-    const HttpServer hasty({.Key = key, .RequestTime = 4s},
+    constexpr size_t size = 16 << 20;
+    constexpr auto patience = 4s;
+    const HttpServer hasty({.Key = key, .RequestTime = patience},
         [](const HttpRequest&) { return HttpAnswer{200, std::string(size, 'x'), "application/zip"}; });
     PacedClient client(hasty.Port());
     asio::write(client.Stream, asio::buffer(std::string("GET / HTTP/1.1\r\nHost: here\r\n\r\n")));
-    std::string part(1 << 20, '\0');
+    const auto slowUntil = std::chrono::steady_clock::now() + patience + 1s;
+    std::string part(1 << 16, '\0');
     boost::system::error_code error;
     size_t received = 0;
     while (received < size && !error) {
-        received += asio::read(client.Stream, asio::buffer(part), asio::transfer_at_least(part.size() / 2), error);
-        std::this_thread::sleep_for(120ms);
+        received += asio::read(client.Stream, asio::buffer(part), error);
+        if (std::chrono::steady_clock::now() < slowUntil) std::this_thread::sleep_for(50ms);
     }
     EXPECT_GE(received, size);
 }

@@ -132,6 +132,8 @@ static bool IsFendedOff(Frame& frame, Attack& attack, Character& attacker, Chara
     Attack* answer = frame.GetAttack(defender.CharacterState.LinkedAttack);
     if (!answer || !CanSeize(defender) || !IsHitting(frame, *answer, defender, attacker)) return false;
     if (!IsSeizure(*answer)) return true;
+    frame.Events.CharacterBlocked(attacker.EntityRef(), answer->Fields.faceDir);
+    frame.Events.CharacterBlocked(defender.EntityRef(), attack.Fields.faceDir);
     frame.DestroyAttack(&attack);
     frame.DestroyAttack(answer);
     PushBack(frame, attacker);

@@ -162,11 +162,13 @@ TEST_F(RulesTest, WhoComesLateHasNoMoreLivesThanAnybodyWhoStillFights) {
 
 TEST_F(RulesTest, TheLastTwoWhoFallTogetherEndTheMatch) {
     Begin({.Players = {"Spartacus", "Thor", "Anubis"}});
-    DropForGood({1});
+    for (Character& character : frame->GetAllCharacters())
+        character.CharacterInfo.GeneralInfo.TotalDamageDone = 10 * (character.Fields.Player.Seat() != 1);
+    DropForGood({0});
     EXPECT_TRUE(State().IsPlaying());
-    DropForGood({0, 2});
+    DropForGood({1, 2});
     EXPECT_FALSE(State().IsPlaying());
-    EXPECT_NE(Winner(), 1);
+    EXPECT_EQ(State().GameType()->GetWinningTeamsInOrder(*frame), (TeamOrder{2, 1, 0})) << "he was out before them";
 }
 
 TEST_F(RulesTest, TimeRunsOutAndTheTeamWithFewerDeathsWins) {

@@ -198,6 +198,12 @@ TEST_F(SignatureTest, ImoogiIsStruckAndLostOnceWhileHeTurnsBack) {
         hits += damages.size() > 1;
     }
     EXPECT_GT(hits, 0);
+
+    GoBackTo(*inFlight);
+    TicksUntil(turnsBack, {});
+    frame->Global().GameState.TimeLeft = 0;
+    Play(5, {});
+    EXPECT_EQ(frame->CharacterCount(), 2) << "results would name him twice";
 }
 
 TEST_F(SignatureTest, TonatiuhBurnsForWhatHeHoldsBack) {

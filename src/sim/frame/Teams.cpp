@@ -81,12 +81,17 @@ TeamOrder GetTeamsOrderedByKillDeath(const Frame& frame, bool includeDeaths) {
     return Order(state, [&](int32_t team, int32_t other) { return score(team) > score(other); });
 }
 
+bool HasDoneBetter(const Frame& frame, const TeamData& team, const TeamData& other) {
+    if (team.TeamAlive != other.TeamAlive) return bool(team.TeamAlive);
+    const bool haveLastedAsLong = team.TeamAlive || team.TeamDiedTime == other.TeamDiedTime;
+    return haveLastedAsLong ? GetScore(frame, team, false) > GetScore(frame, other, false)
+                            : team.TeamDiedTime < other.TeamDiedTime;
+}
+
 TeamOrder GetTeamsOrderedByDeathTime(const Frame& frame) {
     const GameState& state = frame.Global().GameState;
     return Order(state, [&](int32_t team, int32_t other) {
-        const TeamData &a = state.Teams[size_t(team)], &b = state.Teams[size_t(other)];
-        if (a.TeamAlive != b.TeamAlive) return bool(a.TeamAlive);
-        return a.TeamAlive ? GetScore(frame, a, false) > GetScore(frame, b, false) : a.TeamDiedTime < b.TeamDiedTime;
+        return HasDoneBetter(frame, state.Teams[size_t(team)], state.Teams[size_t(other)]);
     });
 }
 

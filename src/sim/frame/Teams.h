@@ -33,7 +33,8 @@ TeamScore GetScore(const Frame& frame, const TeamData& team, bool includeDeaths)
 
 // Teams with members. Equals keep their order.
 TeamOrder GetTeamsOrderedByKillDeath(const Frame& frame, bool includeDeaths);
-// Those still in the game first, by their score, then the others, the last to fall ahead.
+// Whoever is still in the game, or fell later. Among those who are even in that the score decides.
+bool HasDoneBetter(const Frame& frame, const TeamData& team, const TeamData& other);
 TeamOrder GetTeamsOrderedByDeathTime(const Frame& frame);
 
 const TeamData& GetTeamData(const Frame& frame, SimGameEndData end);

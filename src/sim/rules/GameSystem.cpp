@@ -107,7 +107,8 @@ void GameSystem::OnGameEnded(Frame& frame, SimGameEndData end) {
     for (Character& character : frame.GetAllCharacters())
         frame.Events.CharacterWeaponVisibility(character.EntityRef(), true);
     for (Character& character : frame.GetAllCharacters()) {
-        if (!character.CreatureInfo.IsCreature) continue;
+        const bool isReplaced = character.CharacterInfo.DestroyOnFrame > 0;
+        if (!character.CreatureInfo.IsCreature && !isReplaced) continue;
         frame.Signals.OnCharacterReleaseAll(character.EntityRef());
         frame.DestroyCharacter(&character);
     }

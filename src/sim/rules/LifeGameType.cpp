@@ -57,14 +57,9 @@ bool LifeGameType::GameEnd(Frame& frame) const {
 
 const TeamData& LifeGameType::GetWinningTeam(const Frame& frame) const {
     const GameState& state = frame.Global().GameState;
-    bool isAnyAlive = CountAliveContenders(state) > 0;
     const TeamData* winner = nullptr;
-    const auto isAhead = [&](const TeamData& team, const TeamData& other) {
-        return GetScore(frame, team, false) > GetScore(frame, other, false);
-    };
     ForEachContender(state, [&](const TeamData& team) {
-        if (isAnyAlive && !team.TeamAlive) return;
-        if (!winner || isAhead(team, *winner)) winner = &team;
+        if (!winner || HasDoneBetter(frame, team, *winner)) winner = &team;
     });
     return winner ? *winner : state.Teams[0];
 }
