@@ -17,6 +17,7 @@ namespace {
 using namespace accounts;
 
 constexpr int CallsOfAStart = 45;  // until a game shows all of its player
+constexpr int LogInsAtOnce = 16;   // more would only tell how fast this machine is
 
 struct NeighboursResult {
     double lastReady = 0;  // s
@@ -37,6 +38,7 @@ public:
     }
 
     void Update() { account.Update(); }
+    bool IsLoggedIn() const { return isRefused || calls > 0; }
     bool IsReady() const {
         return isRefused || (!lines.empty() && std::ranges::all_of(lines, [](const auto& line) {
             return line->CurrentState() != GameConnection::State::Connecting;
@@ -81,9 +83,14 @@ bool PlayNeighbours(std::span<char*> arguments) {
     GameNetwork network;
     const auto start = std::chrono::steady_clock::now();
     std::vector<std::unique_ptr<Neighbour>> neighbours;
-    for (int i = 0; i < count; ++i)
-        neighbours.push_back(std::make_unique<Neighbour>(entrance, network, server.Address(), unsigned(i)));
-    while (!std::ranges::all_of(neighbours, [](const auto& each) { return each->IsReady(); })) {
+    const auto loggedIn = [&] {
+        return std::ranges::count_if(neighbours, [](const auto& each) { return each->IsLoggedIn(); });
+    };
+    while (int(neighbours.size()) < count ||
+           !std::ranges::all_of(neighbours, [](const auto& each) { return each->IsReady(); })) {
+        while (int(neighbours.size()) < std::min<int>(count, loggedIn() + LogInsAtOnce))
+            neighbours.push_back(
+                std::make_unique<Neighbour>(entrance, network, server.Address(), unsigned(neighbours.size())));
         for (const auto& each : neighbours) each->Update();
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
