@@ -7,6 +7,7 @@
 #include "hud/KeyHints.h"
 #include "hud/MatchClock.h"
 #include "hud/MatchEnding.h"
+#include "hud/OwnFighter.h"
 #include "hud/PauseMenu.h"
 #include "hud/SessionInfo.h"
 #include "hud/TargetIndicator.h"
@@ -210,6 +211,7 @@ TEST_F(HudTest, WhatRematchesHaveBroughtFitsBesideTheWordThatItIsEnoughForToday)
     match.newRewards = {
         .Silver = 90, .Chests = {{.ItemId = "wooden"}, {.ItemId = "blue"}}, .Limit = accounts::MatchRewardLimit::Bots};
     const auto& rewards = *match.Object().GetComponentInChildren<EndGameRewardsPopup>(true);
+    match.Object().GetComponentInChildren<OwnFighter>(true)->Object().SetActive(false);  // he needs a stage
     rewards.Object().SetActive(true);
     for (int i = 0; i < 3; ++i) engine.Step();
     ASSERT_TRUE(rewards.enoughWrapper->IsActiveInHierarchy());

@@ -277,7 +277,8 @@ TEST_F(GameServerTest, GivesPlacesToThoseWhoAnswer) {
 // A program that takes part until it freezes: as a server's guest, and as the server of a client.
 struct Frozen {
     ENetHost* Host = nullptr;
-    size_t Heard = 0;  // bytes
+    size_t Heard = 0;     // bytes
+    bool HasPass = true;  // which it hasn't shown yet
 
     explicit Frozen(uint16_t port) {
         const ENetAddress address{ENET_HOST_ANY, port};
@@ -295,7 +296,8 @@ struct Frozen {
         while (enet_host_service(Host, &event, 1) > 0) {
             const bool isGuest = event.peer->address.port == Port;
             const std::string says = isGuest ? "ghost" : std::string(sizeof(Challenge), 'x');
-            if (isGuest ? event.type == ENET_EVENT_TYPE_RECEIVE && Heard == 0 : event.type == ENET_EVENT_TYPE_CONNECT)
+            if (isGuest ? event.type == ENET_EVENT_TYPE_RECEIVE && std::exchange(HasPass, false)
+                        : event.type == ENET_EVENT_TYPE_CONNECT)
                 enet_peer_send(event.peer, 0, enet_packet_create(says.data(), says.size(), ENET_PACKET_FLAG_RELIABLE));
             if (event.type != ENET_EVENT_TYPE_RECEIVE) continue;
             Heard += event.packet->dataLength;
