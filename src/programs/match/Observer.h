@@ -30,6 +30,7 @@ struct Tally {
     std::vector<double> KnockoutDamage;
     std::vector<double> Seconds;  // how long matches took
     int Unfinished = 0;
+    int WinsOfFirst = 0;              // of the first seat, whoever sat there
     std::vector<std::string> Faults;  // that ended one
 
     int TotalHits() const;

@@ -5,7 +5,8 @@
 #include <cstdio>
 
 // What the game asks of itself, in percent.
-static constexpr double MostWins = 56, MostWinsOfPairing = 65, MostHitsOfMove = 20, MostOutOfTime = 10, MostFalls = 10;
+static constexpr double MostWins = 56, MostWinsOfPairing = 65, MostWinsOfSeat = 52;
+static constexpr double MostHitsOfMove = 20, MostOutOfTime = 10, MostFalls = 10;
 static constexpr double ShortestMatch = 60, LongestMatch = 150;  // seconds
 static constexpr int HitsAgainstAll = 200;                       // that one lands in a duel against each
 
@@ -72,6 +73,12 @@ double Pairings::ShareInTime() const {
     return 100.0 * inTime / all;
 }
 
+double Pairings::WinsOfFirstSeat() const {
+    int wins = 0;
+    for (const auto& [pair, tally] : Duels) wins += tally.WinsOfFirst;
+    return 100.0 * wins / double(DuelsOfEach * int(Duels.size()));
+}
+
 std::vector<std::string> Pairings::FindFaults() const {
     std::vector<std::string> faults;
     const auto expect = [&](double value, double most, int cases, const std::string& what) {
@@ -83,7 +90,10 @@ std::vector<std::string> Pairings::FindFaults() const {
         if (tally.Unfinished > 0)
             faults.push_back(Fighters[pair.first] + " against " + Fighters[pair.second] + " never ends");
     }
-    expect(100 - ShareInTime(), MostOutOfTime, DuelsOfEach * int(Duels.size()), "duels too short or too long");
+    const int allDuels = DuelsOfEach * int(Duels.size());
+    expect(100 - ShareInTime(), MostOutOfTime, allDuels, "duels too short or too long");
+    expect(WinsOfFirstSeat(), MostWinsOfSeat, allDuels, "the first seat wins");
+    expect(100 - WinsOfFirstSeat(), MostWinsOfSeat, allDuels, "the second seat wins");
     for (size_t fighter = 0; fighter < Fighters.size(); ++fighter) {
         const std::string& name = Fighters[fighter];
         const int duels = DuelsOfEach * int(Fighters.size() - 1);
@@ -102,7 +112,8 @@ std::vector<std::string> Pairings::FindFaults() const {
 
 bool Pairings::Print() const {
     PrintTable();
-    std::printf("%.0f %% of the duels last %.0f to %.0f seconds\n", ShareInTime(), ShortestMatch, LongestMatch);
+    std::printf("%.0f %% of the duels last %.0f to %.0f seconds, and the first seat wins %.0f %%\n", ShareInTime(),
+        ShortestMatch, LongestMatch, WinsOfFirstSeat());
     const std::vector<std::string> faults = FindFaults();
     for (const std::string& fault : faults) std::printf("! %s\n", fault.c_str());
     return faults.empty();

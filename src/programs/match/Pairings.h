@@ -21,5 +21,6 @@ private:
     double WinsOf(size_t fighter) const;
     double FallsOf(size_t fighter) const;  // of his deaths those that nobody caused
     double ShareInTime() const;
+    double WinsOfFirstSeat() const;
     std::map<std::string, double> SharesOf(const std::string& fighter) const;  // of his hits, by attack
 };

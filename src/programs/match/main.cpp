@@ -114,6 +114,7 @@ static void CountResult(const Frame& frame, Tally& tally) {
     bool hasEnded = !state.IsPlaying();
     if (!hasEnded) ++tally.Unfinished;
     int winner = hasEnded ? state.GameType()->GetWinningTeam(frame).TeamId : -1;
+    tally.WinsOfFirst += winner == 0;
     for (const Character& character : frame.GetAllCharacters()) {
         const bool isReplaced = character.CharacterInfo.DestroyOnFrame > 0;  // he has become somebody else
         if (!character.CreatureInfo.Owner.IsNone() || isReplaced) continue;

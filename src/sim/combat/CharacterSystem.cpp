@@ -130,13 +130,28 @@ static void UpdateTick(Frame& frame, Character& character) {
     DropLostLinks(frame, character);
     CheckAndActivateSpawnModifiers(frame, character);
     character.CustomAnimator.freeze = false;
-    if (info.CharacterBotInfo.IsBot && info.CharacterBotInfo.ExecuteHFSM) {
-        info.CharacterBotInfo.BotInput = {};
-        frame.Context().Bots.Update(frame, character);
-    }
     CheckRespawns(frame, character);
     NotifyOthersIfStateChanged(frame, character);
     UpdateCharacter(frame, character);
+}
+
+static bool IsSteeredByBot(const Character& character) {
+    const CharacterBotInfo& bot = character.CharacterInfo.CharacterBotInfo;
+    return bot.IsBot && bot.ExecuteHFSM;
+}
+
+static void UpdateAll(Frame& frame, bool bots) {
+    for (Character& character : frame.GetAllCharacters())
+        if (IsSteeredByBot(character) == bots) UpdateTick(frame, character);
+}
+
+// Bots see what players do on this tick, but not what other bots do: the last one to decide would win more often.
+static void DecideForBots(Frame& frame) {
+    for (Character& character : frame.GetAllCharacters()) {
+        if (!IsSteeredByBot(character) || character.CharacterInfo.FreezeFrameData.IsFreezing()) continue;
+        character.CharacterInfo.CharacterBotInfo.BotInput = {};
+        frame.Context().Bots.Update(frame, character);
+    }
 }
 
 void CharacterSystem::Update(Frame& frame) {
@@ -147,10 +162,13 @@ void CharacterSystem::Update(Frame& frame) {
         return;
     }
     for (Character& character : frame.GetAllCharacters()) UpdateIsBot(frame, character);
-    const bool globalFreeze = frame.Global().FreezeFrameData.IsFreezing();
-    for (Character& character : frame.GetAllCharacters())
-        if (globalFreeze) HoldDuringFreeze(frame, character);
-        else UpdateTick(frame, character);
+    if (frame.Global().FreezeFrameData.IsFreezing()) {
+        for (Character& character : frame.GetAllCharacters()) HoldDuringFreeze(frame, character);
+        return;
+    }
+    UpdateAll(frame, false);
+    DecideForBots(frame);
+    UpdateAll(frame, true);
 }
 
 void CharacterSystem::OnCharacterDestroy(Frame& frame, Character& character) {
