@@ -11,7 +11,12 @@ glm::vec3 SmoothPath::Follow(glm::vec3 before, glm::vec3 now, const Ticks& ticks
     if (glm::distance(before, now) > Teleport) before = now;
     difference *= std::exp(-seconds / MeltSeconds);
     if (ticks.newTicks > 0) difference -= std::exchange(leap, glm::vec3(0));
-    if (newest && ticks.wasRolledBack) difference += *newest + step * float(ticks.newTicks - 1) - before;
+    if (newest && (ticks.wasRolledBack || ticks.newTicks > 1)) {
+        const glm::vec3 surprise = *newest + step * float(ticks.newTicks - 1) - before;
+        const float length = glm::length(surprise);
+        const bool hasLeapt = length >= ShortestLeap && length < Teleport;  // in a tick that no frame has shown
+        if (ticks.wasRolledBack || hasLeapt) difference += surprise;
+    }
     const glm::vec3 way = now - before;
     if (ticks.newTicks > 0) {
         const bool isFar = newest && glm::length(way) >= ShortestLeap;
