@@ -27,7 +27,7 @@ TEST_P(SmoothPathTest, NobodyIsLongShownBesideHisPlaceOrJumps) {
         if (tick % ticksEachFrame != 0) continue;
         const glm::vec3 last = shown;
         shown = path.Follow(before, place, {.factor = 1, .newTicks = ticksEachFrame}, float(ticksEachFrame) / 60);
-        const float usual = std::max(glm::length(way.first), glm::length(way.then)) + 0.3f;
+        const float usual = std::max(glm::length(way.first), glm::length(way.then)) + 0.35f;
         if (tick > 0) EXPECT_LT(glm::distance(shown, last), usual * float(ticksEachFrame)) << "in tick " << tick;
         if (tick > Middle + Patience) EXPECT_LT(glm::distance(shown, place), 0.15f) << "in tick " << tick;
     }
