@@ -4,6 +4,7 @@
 #include "engine/drawing/SceneCover.h"
 #include "engine/drawing/SceneLight.h"
 #include "engine/drawing/WeaponTrail.h"
+#include "engine/drawing/Window.h"
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
 
@@ -89,7 +90,7 @@ static std::vector<Camera*> CamerasInOrder(Engine& engine) {
 }
 
 void Renderer::Draw() {
-    if (isResting) return;
+    if (isResting || !IsWindowSeen()) return;
     detail = ChosenDetail();
     DropUnusedTargets();
     textures.DropUnused();

@@ -12,6 +12,8 @@
 #include "engine/pictures/Texture.h"
 #include "engine/platform/Platform.h"
 
+#include <SDL.h>
+
 #include <chrono>
 #include <cstdio>
 
@@ -128,6 +130,11 @@ int main(int argc, char** argv) try {
     Platform::Current().qualityLevel = QualityLevel::Low;
     Draw(engine, window, folder / "ruin.scene.json", DrawnFile("low" + ending));
     isGood &= LooksTheSame(DrawnFile("low" + ending), folder / "ruin.png", 0.1);
+
+    // Whoever has minimised the game wants his machine for something else.
+    SDL_HideWindow(SDL_GL_GetCurrentWindow());
+    Draw(engine, window, folder / "shrine.scene.json", DrawnFile("hidden" + ending));
+    isGood &= !LooksTheSame(DrawnFile("hidden" + ending), folder / "shrine.png");
     return isGood ? 0 : 1;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
