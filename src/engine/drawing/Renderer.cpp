@@ -39,11 +39,14 @@ bool Renderer::BringToScreen() {
     using Clock = std::chrono::steady_clock;
     if (isResting) return true;
     glFinish();  // what is still being drawn isn't this one's work
-    const Clock::time_point end = Clock::now() + std::chrono::milliseconds(8);
+    const Clock::time_point end = Clock::now() + timeToBring;
     for (const Asset* asset : engine.assets.Loaded()) {
-        if (auto* texture = dynamic_cast<const Texture*>(asset)) textures.Bind(*texture);
-        else if (auto* model = dynamic_cast<const Model*>(asset)) models.BringToCard(*model);
-        if (Clock::now() > end) return false;
+        const auto* texture = dynamic_cast<const Texture*>(asset);
+        const auto* model = dynamic_cast<const Model*>(asset);
+        if (texture && !textures.Has(*texture)) textures.Bind(*texture);
+        else if (model && !models.Has(*model)) models.BringToCard(*model);
+        else continue;  // a slow device may need all of its time to look at them, and would never be done
+        if (Clock::now() >= end) return false;
     }
     return true;
 }
