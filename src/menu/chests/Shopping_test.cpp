@@ -296,6 +296,19 @@ TEST_F(ShoppingTest, APaidChestOpensThoughTheServiceFallsSilentBeforeItDoes) {
     ExpectAgreement();
 }
 
+TEST_F(ShoppingTest, APaidChestOpensOnHomeThoughTheGameDiesBeforeItIsAskedFor) {
+    const int before = PlayFabAccount::Instance().SilverCoins();
+    Buy("chest.wood");
+    game->Step();
+    ASSERT_LT(Truth().Call(accounts::GetUserInventoryRequest()).VirtualCurrency.at("SC"), before);
+    KillGame();
+    EXPECT_TRUE(game->StepUntil([&] { return IsShown("ChestOpening"); }, 60 * 20));
+    game->Answer(1200);
+    game->GoHome();
+    game->WaitUntilQuiet();
+    ExpectAgreement();
+}
+
 TEST_F(ShoppingTest, TheNextPlayerHearsNothingOfWhatTheLastOneBought) {
     LogIn("elsewhere").Call(accounts::AddUsernamePasswordRequest{"Guest", "let me in", "guest@example.org"});
     StoreManager::Instance()->buyerTags = {{"bundle.pack.supporter", {PlayFabPlayerTags::Supporter}}};
