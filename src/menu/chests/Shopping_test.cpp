@@ -309,6 +309,19 @@ TEST_F(ShoppingTest, APaidChestOpensOnHomeThoughTheGameDiesBeforeItIsAskedFor) {
     ExpectAgreement();
 }
 
+TEST_F(ShoppingTest, ACrashNeverKeepsThatTheGiftWasTakenWithoutTheGift) {
+    const auto written = [&] { return ReadTextFile(data / "preferences.json").value_or(""); };
+    Preferences::Current().Save();
+    const std::string before = written();
+    game->menu->GetComponentInChildren<StoreItemFreeReward>(true)->OnClick();
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));  // in which the one would be written before the other
+    EXPECT_EQ(written(), before);
+    game->Step();
+    Preferences::Current().SaveBeside().wait();
+    for (const char* part : {"UpdateUserData", "IncrementVorlanCoins"})
+        EXPECT_NE(written().find(part), before.npos) << part;
+}
+
 TEST_F(ShoppingTest, TheNextPlayerHearsNothingOfWhatTheLastOneBought) {
     LogIn("elsewhere").Call(accounts::AddUsernamePasswordRequest{"Guest", "let me in", "guest@example.org"});
     StoreManager::Instance()->buyerTags = {{"bundle.pack.supporter", {PlayFabPlayerTags::Supporter}}};
