@@ -309,17 +309,25 @@ TEST_F(ShoppingTest, APaidChestOpensOnHomeThoughTheGameDiesBeforeItIsAskedFor) {
     ExpectAgreement();
 }
 
-TEST_F(ShoppingTest, ACrashNeverKeepsThatTheGiftWasTakenWithoutTheGift) {
-    const auto written = [&] { return ReadTextFile(data / "preferences.json").value_or(""); };
+TEST_F(ShoppingTest, TheGiftComesOnceThoughTheGameDiesBeforeItHasWrittenThatItWasTaken) {
+    const auto coins = [&] { return Truth().Call(accounts::GetUserInventoryRequest()).VirtualCurrency.at("QC"); };
+    const auto take = [&] { game->menu->GetComponentInChildren<StoreItemFreeReward>(true)->OnClick(); };
+    const int before = coins();
     Preferences::Current().Save();
-    const std::string before = written();
-    game->menu->GetComponentInChildren<StoreItemFreeReward>(true)->OnClick();
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));  // in which the one would be written before the other
-    EXPECT_EQ(written(), before);
-    game->Step();
-    Preferences::Current().SaveBeside().wait();
-    for (const char* part : {"UpdateUserData", "IncrementVorlanCoins"})
-        EXPECT_NE(written().find(part), before.npos) << part;
+    const std::string written = ReadTextFile(data / "preferences.json").value();
+    line.losesAnswers = true;
+    take();
+    game->Step(60);  // the service hears the first of what is asked for
+    game.reset();
+    WriteFile(data / "preferences.json", written);
+    line.losesAnswers = false;
+    KillGame();
+    for (int press = 0; press < 2; ++press) {
+        game->WaitUntilQuiet();
+        take();
+    }
+    game->WaitUntilQuiet();
+    EXPECT_EQ(coins(), before + game->menu->GetComponentInChildren<StoreItemFreeReward>(true)->amountOfGemsAsReward);
 }
 
 TEST_F(ShoppingTest, TheNextPlayerHearsNothingOfWhatTheLastOneBought) {

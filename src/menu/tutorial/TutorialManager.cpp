@@ -187,7 +187,7 @@ void TutorialManager::OnGameEnded() {
     const TutorialUI* step = CurrentTutorialAsTutorialUI();
     if (!ShouldStartTutorial() || !step || step->result != TutorialUIStepResult::PlayMatch) return;
     HasPlayedMatch.Set(true);
-    Preferences::Current().SaveBeside();
+    Preferences::Current().SaveThisFrame();
     CompleteMatchStep();
 }
 
