@@ -42,7 +42,6 @@ public:
     std::string SpareName() const { return room.SpareName(); }
     int Number() const { return number; }  // the lower, the older
     int PlayerCount() const { return room.PlayerCount; }
-    bool IsMaster(int actor) const { return actor == room.MasterActor; }
     std::string MasterId() const { return UserIdOf(room.MasterActor); }
     std::string UserIdOf(int actor) const;                    // empty without such a member
     bool HasPlaceFor(const std::string& userId) const;        // kept since he left
@@ -122,6 +121,7 @@ private:
     bool HasPlace(const RoomMember& player) const;  // to fight in, while others watch
     static bool IsSpectator(const RoomMember& player);
     int Fighters() const;
+    bool HasRivals() const;  // among the players and bots of the match that is offered
     bool IsFull() const;
     bool IsFullOfWatchers() const;
     bool IsRunning() const;  // the match of the room has begun
