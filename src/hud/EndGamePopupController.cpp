@@ -155,7 +155,7 @@ void EndGamePopupController::CreateResults() {
     const sim::TeamOrder order = frame.Global().GameState.GameType()->GetWinningTeamsInOrder(frame);
     std::vector<const sim::Character*> rows(portraits.size());
     for (const sim::Character* fighter : Fighters(frame)) {
-        auto row = rows.begin() + std::min(fighter->CharacterInfo.GeneralInfo.RoomIndex, int(rows.size()) - 1);
+        auto row = rows.begin() + std::clamp(fighter->CharacterInfo.GeneralInfo.RoomIndex, 0, int(rows.size()) - 1);
         if (*row) row = std::ranges::find(rows, nullptr);
         if (row != rows.end()) *row = fighter;
     }

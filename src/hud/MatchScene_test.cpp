@@ -416,6 +416,21 @@ TEST_F(MatchSceneTest, WhoStruckHimIsNamedThoughHeHasChangedOrHisCreatureIsGone)
     EXPECT_EQ(notice.felledBy->text, "HIT BY IMOOGI");
 }
 
+// The room's host says where bots stand, and may say anything.
+TEST_F(MatchSceneTest, ResultsHaveARowForABotWithoutAPlace) {
+    sim::SimGame& match = *GameManager::Game();
+    for (sim::SimFrameBase* each : {&match.Verified(), &match.Predicted()}) {
+        auto& frame = static_cast<sim::Frame&>(*each);
+        for (sim::Character& fighter : frame.GetAllCharacters())
+            if (fighter.Fields.Player.IsNone()) fighter.CharacterInfo.GeneralInfo.RoomIndex = -1'000'000'000;
+        frame.Global().GameState.ForceGameEnd = true;
+    }
+    Step(600);
+    const auto* end = FindFirst<EndGamePopupController>();
+    ASSERT_TRUE(end);
+    EXPECT_EQ(std::ranges::count_if(end->portraits, [](const auto& row) { return row->Object().IsActive(); }), 3);
+}
+
 // Of two rivals with three lives he may strike out five.
 TEST_F(MatchSceneTest, ResultsTellOfEveryKnockout) {
     const auto read = [](int knockouts) {

@@ -107,7 +107,6 @@ private:
     std::vector<Edge> edges;  // of all masks around the current graphic
     std::vector<size_t> masks;
     std::vector<Corner> corners;
-    std::vector<uint32_t> numbers;
 };
 
 }  // namespace vorlan

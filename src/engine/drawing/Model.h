@@ -63,7 +63,7 @@ public:
     float length = 0;
     std::vector<ModelPose> poses;
 
-    // Adds the pose at `seconds` to the sum. Times beyond the ends stay at the ends.
+    // The pose at `seconds`. Times beyond the ends stay at the ends.
     void Sample(float seconds, ModelPose& pose) const;
 };
 

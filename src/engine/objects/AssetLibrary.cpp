@@ -11,6 +11,7 @@
 #include <future>
 #include <map>
 #include <set>
+#include <utility>
 
 namespace vorlan {
 
@@ -145,7 +146,10 @@ void AssetLibrary::Release(std::string_view name) {
     for (const auto& folder : folders) {
         if (!folder->source) continue;  // nobody could make it again
         auto [entry, end] = folder->entries.equal_range(KeyOf(name));
-        for (; entry != end; ++entry) entry->second.asset = nullptr;
+        for (; entry != end; ++entry) {
+            entry->second.asset = nullptr;
+            entry->second.coming = {};
+        }
     }
 }
 
@@ -212,7 +216,7 @@ void AssetLibrary::Prepare(
     ++preparation->total;
     ++preparation->left;
     boost::asio::post(*readers, [task = std::move(task), preparation = std::move(preparation)]() mutable {
-        task();
+        std::exchange(task, {})();  // from here on the asset is the library's alone
         --preparation->left;
     });
 }

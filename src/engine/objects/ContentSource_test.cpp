@@ -7,6 +7,7 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <thread>
 
 namespace vorlan {
@@ -36,12 +37,17 @@ TEST(ContentSource, BundlesOpenLikeFolders) {
 
 // Assets of a kind that may be read on any thread.
 std::thread::id readOn;
+struct SlowText : TextAsset {
+    static inline std::atomic<int> Alive = 0;
+    SlowText() { ++Alive; }
+    ~SlowText() override { --Alive; }
+};
 const bool readsSlow = AssetLibrary::AddLoader(
     ".slow",
     [](const AssetFile& file) -> std::unique_ptr<Asset> {
         if (file.bytes == "broken") throw std::runtime_error("it is broken");
         readOn = std::this_thread::get_id();
-        return std::make_unique<TextAsset>();
+        return std::make_unique<SlowText>();
     },
     AssetLibrary::Thread::Any);
 
@@ -62,6 +68,20 @@ TEST(AssetLibrary, ReadsBesideTheGameWhatAnAssetNames) {
     EXPECT_FALSE(engine.assets.Load<TextAsset>("things/d"));
     EXPECT_EQ(log.text, "Can't load things/d.slow: it is broken\n");
     EXPECT_TRUE(engine.assets.Prepare({"a"})->IsDone()) << "all is there";
+}
+
+TEST(AssetLibrary, ForgetsWhatIsReleasedBeforeAnybodyHasLoadedIt) {
+    const TemporaryFolder folder;
+    WriteFile(folder.Path / "song.slow", "la");
+    Engine engine;
+    engine.assets.Open(folder.Path);
+    engine.assets.worksBeside = true;
+    const auto preparation = engine.assets.Prepare({"song"});
+    while (!preparation->IsDone()) std::this_thread::yield();
+    EXPECT_EQ(SlowText::Alive, 1);
+    engine.assets.Release("song");
+    EXPECT_EQ(SlowText::Alive, 0);
+    EXPECT_TRUE(engine.assets.Load<TextAsset>("song")) << "it is read anew";
 }
 
 }  // namespace

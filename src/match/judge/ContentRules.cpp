@@ -45,7 +45,8 @@ static sim::PlayerConfig Grow(sim::PlayerConfig config, const sim::FighterGrowth
     return growth.Grow(std::move(config), level.Level, level.Stars, claimed);
 }
 
-// He chooses the fighter and the look, of those that he owns. All else is known. Who has no fighter yet may try one.
+// He chooses the fighter and the look, of those that he owns. Who has no fighter yet may try one. All else that counts
+// is known.
 static std::vector<uint8_t> CorrectRecord(std::span<const uint8_t> record, const accounts::MatchRecord& owner,
     const std::string& fighterId, bool countsProgress) {
     constexpr size_t Behind = sim::SimRecordOrigin::ByteCount;

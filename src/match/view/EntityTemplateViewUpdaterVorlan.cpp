@@ -91,8 +91,16 @@ void EntityTemplateViewUpdaterVorlan::OnUpdateView(sim::SimGame& game) {
     if (Interpolation == InterpolationBehaviour::TeleportOnce) Interpolation = InterpolationBehaviour::Interpolate;
 }
 
+// His old body stays for some ticks beside the new one.
+static bool HasBecomeAnother(const sim::Entity& entity) {
+    if (entity.EntityRef()._type != sim::EntityTypes::Character) return false;
+    const auto& character = static_cast<const sim::Character&>(entity);
+    return character.CharacterInfo.DestroyOnFrame > 0 && !character.CreatureInfo.IsCreature;
+}
+
 void EntityTemplateViewUpdaterVorlan::CreateEntityIfNeeded(
     const sim::TemplateOfEntity& entity, EntityTemplateCreateBehaviour pass) {
+    if (HasBecomeAnother(*entity.Entity)) return;
     const sim::EntityRef ref = entity.Entity->EntityRef();
     const sim::SimTemplateAsset* asset = entity.Template->Asset.Asset();
     if (auto* view = GetTemplate(ref)) {

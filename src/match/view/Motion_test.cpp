@@ -10,6 +10,7 @@
 #include "match/view/EntityTemplateViewUpdaterVorlan.h"
 #include "match/view/MatchSceneTest.h"
 #include "sim/character/CharacterData.h"
+#include "sim/character/Transformation.h"
 #include "sim/content/RandomPresses.h"
 #include "sim/kernel/TestRoom.h"
 #include "sim/tuning/CharacterStateData.h"
@@ -140,6 +141,23 @@ TEST_F(MatchSceneTest, WhoRunsHalfAsFastTakesHalfAsManySteps) {
     const int usual = stepsAt(1);
     EXPECT_GT(usual, 20);
     EXPECT_NEAR(stepsAt(0.5f), usual / 2, 2);
+}
+
+TEST_F(MatchSceneTest, WhoTurnsIntoAnotherIsSeenAsOneOfThem) {
+    LocalMatch::Request = {.Players = {"Imoogi"}, .Items = false};
+    FindFirst<LocalMatch>()->PlayNext();
+    Step(300);
+    auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
+    sim::Character& player = *frame.GetAllCharacters().begin();
+    const int now = player.CharacterState.FramesAlive;
+    sim::CharacterStateTransformationInfo turn;
+    turn.Character.Guid = "ImoogiDragonProperties";
+    turn.FrameData = {now, now + 5};
+    ASSERT_TRUE(sim::CheckAndExecuteTransformation(frame, turn, player));
+    for (int i = 0; i < 10; ++i) {
+        Step(1);
+        EXPECT_EQ(FindAll<CharacterEventHandler>().size(), 1u) << "in frame " << i;
+    }
 }
 
 // A clip that takes him two units forward, and a little up on the way.

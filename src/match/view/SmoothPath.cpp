@@ -11,12 +11,21 @@ glm::vec3 SmoothPath::Follow(glm::vec3 before, glm::vec3 now, const Ticks& ticks
     if (glm::distance(before, now) > Teleport) before = now;
     difference *= std::exp(-seconds / MeltSeconds);
     if (ticks.newTicks > 0) difference -= std::exchange(leap, glm::vec3(0));
-    if (newest && ticks.wasRolledBack) difference += *newest + step * float(ticks.newTicks - 1) - before;
-    if (newest && ticks.newTicks > 0) leap = now - before - step;
-    if (glm::length(leap) < ShortestLeap) leap = glm::vec3(0);
+    if (newest && (ticks.wasRolledBack || ticks.newTicks > 1)) {
+        const glm::vec3 surprise = *newest + step * float(ticks.newTicks - 1) - before;
+        const float length = glm::length(surprise);
+        const bool hasLeapt = length >= ShortestLeap && length < Teleport;  // in a tick that no frame has shown
+        if (ticks.wasRolledBack || hasLeapt) difference += surprise;
+    }
+    const glm::vec3 way = now - before;
+    if (ticks.newTicks > 0) {
+        const bool isFar = newest && glm::length(way) >= ShortestLeap;
+        if (isFar && !wasFar) leap = way - step;
+        wasFar = isFar;
+    }
     if (glm::length(difference) > (ticks.mayTeleport ? Teleport : LongestMistake)) difference = glm::vec3(0);
     newest = now;
-    step = now - before - leap;
+    step = way - leap;
     return glm::mix(before, now - leap, ticks.factor) + difference;
 }
 

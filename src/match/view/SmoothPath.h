@@ -23,6 +23,7 @@ private:
     std::optional<glm::vec3> newest;  // where it was in the newest tick at the last call
     glm::vec3 step{0};                // its way in that tick
     glm::vec3 leap{0};                // the part of it that can't have been a movement
+    bool wasFar = false;              // whoever goes so far in the next tick, too, is just fast
     glm::vec3 difference{0};          // from where it is to where it is shown
 };
 

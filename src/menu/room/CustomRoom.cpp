@@ -449,7 +449,7 @@ bool CustomRoom::HasBegun() const { return IsStarted(client.CurrentRoom()) && cl
 // Each counts for himself; whoever is master when it is over begins the match.
 void CustomRoom::CountDown(double seconds) {
     if (!IsFull() || !EverybodyIsReady()) countdown.reset();
-    else if (!countdown) countdown = totalCountdown - client.Ping() / 2000;
+    else if (!countdown) countdown = totalCountdown - client.Ping() / 2000;  // on slow lines whole seconds less
     else *countdown -= seconds;
     if (!client.IsMasterClient()) return;
     if (countdown && *countdown <= 0 && client.IsClosed()) BeginMatch();

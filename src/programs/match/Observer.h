@@ -30,7 +30,7 @@ struct Tally {
     std::vector<double> KnockoutDamage;
     std::vector<double> Seconds;  // how long matches took
     int Unfinished = 0;
-    int WinsOfFirst = 0;              // of the first seat, whoever sat there
+    std::map<int, int> WinsOfTeam;    // by its number, which is the seat of whoever fights alone
     std::vector<std::string> Faults;  // that ended one
 
     int TotalHits() const;

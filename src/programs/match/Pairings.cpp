@@ -75,7 +75,8 @@ double Pairings::ShareInTime() const {
 
 double Pairings::WinsOfFirstSeat() const {
     int wins = 0;
-    for (const auto& [pair, tally] : Duels) wins += tally.WinsOfFirst;
+    for (const auto& [pair, tally] : Duels)
+        if (tally.WinsOfTeam.contains(0)) wins += tally.WinsOfTeam.at(0);
     return 100.0 * wins / double(DuelsOfEach * int(Duels.size()));
 }
 

@@ -114,7 +114,7 @@ static void CountResult(const Frame& frame, Tally& tally) {
     bool hasEnded = !state.IsPlaying();
     if (!hasEnded) ++tally.Unfinished;
     int winner = hasEnded ? state.GameType()->GetWinningTeam(frame).TeamId : -1;
-    tally.WinsOfFirst += winner == 0;
+    ++tally.WinsOfTeam[winner];
     for (const Character& character : frame.GetAllCharacters()) {
         const bool isReplaced = character.CharacterInfo.DestroyOnFrame > 0;  // he has become somebody else
         if (!character.CreatureInfo.Owner.IsNone() || isReplaced) continue;
@@ -142,6 +142,9 @@ static void PrintReport(const Tally& tally) {
             name.c_str(), 100.0 * fighter.Wins / std::max(fighter.Matches, 1), fighter.Kills, fighter.Deaths,
             fighter.Falls, fighter.Shields, fighter.Dodges, fighter.Ledges, fighter.Items,
             100.0 * fighter.RunsInVain / std::max(fighter.Runs, 1), fighter.LongestRest / 60.0);
+    for (const auto& [team, wins] : tally.WinsOfTeam)
+        if (team >= 0) std::printf("team %d wins %.0f %%  ", team, 100.0 * wins / double(tally.Seconds.size()));
+    std::printf("\n");
     auto ownerOf = [](const std::string& attack) { return attack.substr(0, attack.find('/')); };
     std::map<std::string, int> hitsOf;
     for (const auto& [attack, count] : tally.Hits) hitsOf[ownerOf(attack)] += count;

@@ -42,7 +42,6 @@ public:
     std::string SpareName() const { return room.SpareName(); }
     int Number() const { return number; }  // the lower, the older
     int PlayerCount() const { return room.PlayerCount; }
-    bool IsMaster(int actor) const { return actor == room.MasterActor; }
     std::string MasterId() const { return UserIdOf(room.MasterActor); }
     std::string UserIdOf(int actor) const;                    // empty without such a member
     bool HasPlaceFor(const std::string& userId) const;        // kept since he left

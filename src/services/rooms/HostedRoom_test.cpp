@@ -34,7 +34,9 @@ struct CountingJudge : JudgedMatch {
 struct OwnContent : MatchRules {
     sim::SimIdentity Identity() const override { return {1, ""}; }
     Correction CorrectionFor(const MatchOffer&, accounts::MatchRecord, const std::string&) const override { return {}; }
-    std::vector<uint8_t> StandInFor(const MatchOffer&, const Contestant&) const override { return {}; }
+    std::vector<uint8_t> StandInFor(const MatchOffer&, const Contestant&) const override {
+        return std::vector<uint8_t>(20);
+    }
     PropertyTable OpenRoom(bool) override { return {}; }
     double SecondsUntilBots(const Contestant&) override { return 0; }
     PreparedMatch Prepare(const Room&, const std::vector<Contestant>&) override { return {}; }
@@ -61,6 +63,7 @@ struct HostedRoomTest : testing::Test {
     std::map<std::string, std::vector<std::string>> heard;  // the calls of others
     std::map<std::string, uint64_t> checksums;              // that players tell in the match
     std::set<uint64_t> agreed;                              // that they were told
+    std::set<std::string> known;                            // who have said in this match how they fight
 
     explicit HostedRoomTest(int kind = 0, uint64_t content = 1)
         : room({.Name = "den", .Options = {.Properties = {{RoomKeys::Type, kind}}}, .Visitor = {{}, content}}, 1,
@@ -84,11 +87,12 @@ struct HostedRoomTest : testing::Test {
         room.SetProperties(actors.begin()->second, {actors[name], {{"RoomIndex", int(actors.size()) - 1}}});
     }
     void Fight(const std::vector<std::string>& names, double seconds) {
-        sim::SimClientMessage message{.PayloadNumber = 1, .Payload = {.Payload = std::vector<uint8_t>(20)}};
+        sim::SimClientMessage message{.Payload = {.Payload = std::vector<uint8_t>(20)}};
         for (const double end = now + seconds; now < end;) {
             now += 0.25;
             const int32_t compared = room.Match()->Relay.ClosedTicks().Last() / 60 * 60;
             for (const std::string& name : names) {
+                message.PayloadNumber = known.insert(name).second;
                 message.Checksum = {compared, checksums.contains(name) ? checksums[name] : Truth};
                 room.Match()->Relay.Receive(places.at(name), sim::ToBytes(message), now);
             }
@@ -98,6 +102,7 @@ struct HostedRoomTest : testing::Test {
         }
     }
     void Begin() {
+        known.clear();
         room.OfferMatch(actors.at("ann"), {.Session = {.PlayerCount = int32_t(actors.size())}});
         for (const auto& [name, actor] : actors) places[name] = room.EnterMatch(actor, {}).value();
     }
@@ -121,6 +126,20 @@ TEST_F(HostedRoomTest, AMatchCountsForWhoeverStaysInIt) {
     EXPECT_THAT(paid, testing::ElementsAre("ann"));
     Fight({"ann", "bob"}, 60);
     EXPECT_THAT(paid, testing::ElementsAre("ann", "bob")) << "each once";
+}
+
+// Their games find them in the frame, and don't say again how they fight.
+TEST_F(HostedRoomTest, AMatchCountsForWhoeverComesLateOrComesBack) {
+    for (const char* name : {"ann", "bob", "cid"}) Enter(name);
+    known = {"cid"};
+    room.OfferMatch(actors["ann"], {.Session = {.PlayerCount = 3}});
+    for (const char* name : {"ann", "bob"}) places[name] = room.EnterMatch(actors[name], {}).value();
+    Fight({"ann", "bob"}, 15);
+    room.Leave(actors["bob"], true);
+    Enter("bob");
+    for (const char* name : {"bob", "cid"}) places[name] = room.EnterMatch(actors[name], {}).value();
+    Fight({"ann", "bob", "cid"}, 40);
+    EXPECT_THAT(paid, testing::UnorderedElementsAre("ann", "bob", "cid"));
 }
 
 // She might be a stranger who came first.

@@ -124,6 +124,20 @@ static bool IsHitting(const Frame& frame, const Attack& attack, const Character&
            ValidHit(frame, attack, attacker, defender);
 }
 
+// What takes only one takes whoever is nearest to its owner, and not the one who came into the match last.
+static bool IsBehindAnother(
+    const Frame& frame, const Attack& attack, const Character& attacker, const Character& defender) {
+    if (!IsSeizure(attack) && !attack.Fields.AttackData()->Event.DestroyOnHit) return false;
+    const auto distanceTo = [&](const Character& character) {
+        return FixedVector2::Distance(attacker.Transform2D.Position, character.Transform2D.Position);
+    };
+    for (const Character& other : frame.GetAllCharacters())
+        if (other.DynamicBody.IsActive() && distanceTo(other) < distanceTo(defender) &&
+            IsHitting(frame, attack, attacker, other))
+            return true;
+    return false;
+}
+
 // Nobody seizes whoever strikes him on the same tick. Two that reach for each other push each other away, or they would
 // stand there and grab for as long as both press.
 static bool IsFendedOff(Frame& frame, Attack& attack, Character& attacker, Character& defender) {
@@ -237,6 +251,7 @@ void AttackSystem::OnTriggerDynamicAttackCharacter(
                defender.CharacterState.CurrentState()) {
         frame.DestroyAttack(&attack);  // it has come back
     } else if (ValidHit(frame, attack, *attacker, defender)) {
+        if (IsBehindAnother(frame, attack, *attacker, defender)) return;
         if (!IsFendedOff(frame, attack, *attacker, defender)) SendOnHit(frame, attack, *attacker, defender);
     } else if (IsTarget(frame, attack, *attacker, defender)) {
         OnDodge(frame, attack, *attacker, defender);

@@ -1,8 +1,12 @@
 #include "sim/combat/AttackSystem.h"
 
+#include "sim/character/Holds.h"
 #include "sim/combat/AttackController.h"
 #include "sim/combat/AttackPrediction.h"
 #include "sim/combat/CombatArena.h"
+#include "sim/frame/PhysicsSystem.h"
+
+#include <utility>
 
 namespace vorlan::sim {
 namespace {
@@ -78,6 +82,26 @@ TEST_F(AttackSystemTest, ReflectedProjectilesComeBack) {
     Touch(arrow, archer);
     EXPECT_EQ(archer.CharacterInfo.GeneralInfo.TotalDamage, Fixed(6));
     EXPECT_EQ(archer.Fields.HitByLastCharacter, guard.EntityRef());
+}
+
+TEST_F(AttackSystemTest, WhatTakesOnlyOneTakesTheNearest) {
+    AddAttack("Clasp", AttackType::Grab, 0);
+    AddAttack("Arrow", AttackType::Projectile, 6).Event.DestroyOnHit = true;
+    Start();
+    Character& fighter = AddFighter(0, 0);
+    Character &one = AddFighter(1, 1), &other = AddFighter(1, 2);
+    for (Character* near : {&one, &other}) {
+        for (Character* victim : {&one, &other}) victim->Transform2D.Position.X = victim == near ? 0.6_fp : 0.9_fp;
+        Strike(fighter, "Arrow");
+        PhysicsSystem().Update(*frame);
+        for (Character* victim : {&one, &other})
+            EXPECT_EQ(std::exchange(victim->CharacterInfo.GeneralInfo.TotalDamage, 0), Fixed(victim == near ? 6 : 0));
+        Attack& clasp = Strike(fighter, "Clasp");
+        PhysicsSystem().Update(*frame);
+        EXPECT_EQ(fighter.Fields.GrabbingCharacter, near->EntityRef());
+        ReleaseHolds(*frame, *near);
+        frame->DestroyAttack(&clasp);
+    }
 }
 
 TEST_F(AttackSystemTest, AFallingProjectileBouncesAndNeverSinksIn) {

@@ -51,6 +51,7 @@ std::optional<SimRelayPlace> SimRelay::Enter(const SimRelayMember& member, Sende
     *seat = Seat{.Member = isBack ? seat->Member : member,
         .Line = seat->Line + 1,
         .Send = std::move(send),
+        .HasRecord = hasStarted && seat->HasRecord,  // which the frame has by now, and his game doesn't send again
         .StandIn = std::move(seat->StandIn),
         .PayloadBytes = isBack ? seat->PayloadBytes : 0,
         .Told = isBack ? seat->Told : member.Told};
@@ -262,6 +263,7 @@ void SimRelay::Start(double now) {
         if (seat.HasRecord || seat.StandIn.empty()) continue;
         seat.Member.Origin.WriteBehind(seat.StandIn);
         seat.Payload = SimSeatInput{.Payload = std::move(seat.StandIn)};
+        seat.HasRecord = true;
     }
 }
 

@@ -99,7 +99,7 @@ private:
         int32_t TakenTick = 0;                   // of the newest input that has arrived
         SimHand Hand;
         std::optional<SimSeatInput> Payload;  // waits for the next tick
-        bool HasRecord = false;               // his own has come
+        bool HasRecord = false;               // his own has come, or the match has begun with the other one
         std::vector<uint8_t> StandIn;         // in its place
         int32_t PayloadNumber = 0;            // the newest that arrived
         int32_t ClosedPayloadNumber = 0;
