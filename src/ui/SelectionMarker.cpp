@@ -49,8 +49,8 @@ void SelectionMarker::OnLateFrame() {
     }
     constexpr float Flight = 0.12f, Hop = 0.3f;
     time += Time().unscaledDelta;
-    place = glm::mix(start, goal, Eased(Ease::OutCubic, std::min(time / Flight, 1.0f)));
-    const float hop = std::min(std::fmod(time, pause) / Hop, 1.0f);
+    place = glm::mix(start, goal, Eased(Ease::OutCubic, std::min(float(time) / Flight, 1.0f)));
+    const float hop = std::min(float(std::fmod(time, pause)) / Hop, 1.0f);
     const float up = 4 * height * hop * (1 - hop);
     pin->Object().transform.SetPosition(glm::vec3(place, 0));
     pin->anchoredPosition.y += up - depth + (deck ? deck->head : 0);

@@ -21,7 +21,7 @@ private:
     Ref<Selectable> marked;
     glm::vec2 start{0};  // where it flies from, in pixels
     glm::vec2 place{0};
-    float time = 0;  // since it left
+    double time = 0;  // since it left
 };
 
 }  // namespace vorlan

@@ -98,7 +98,7 @@ std::string Animator::StateName() const { return controller && state ? state->na
 
 float Animator::NormalisedTime() const {
     const ModelClip* clip = controller && state ? ClipOf(*state) : nullptr;
-    return clip && clip->length > 0 ? time / clip->length : 0;
+    return clip && clip->length > 0 ? float(time / clip->length) : 0;
 }
 
 float Animator::FloatOf(std::string_view name) const {
@@ -136,7 +136,7 @@ void Animator::Advance(float seconds) {
     if (!clip) return;
     const bool isRepeated = state->loops && state->timeFrom.empty() && clip->length > 0;
     ModelPose pose = renderer->model->RestPose();
-    clip->Sample(isRepeated ? std::fmod(time, clip->length) : time, pose);
+    clip->Sample(float(isRepeated ? std::fmod(time, clip->length) : time), pose);
     if (fade > 0) {
         float old = fade / fadeLength;
         ModelPose mix = Nothing(pose.size());

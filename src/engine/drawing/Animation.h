@@ -114,7 +114,7 @@ private:
 
     std::map<std::string, float, std::less<>> parameters;
     const AnimatorState* state = nullptr;
-    float time = 0;
+    double time = 0;  // since it began: a game may be left open for days
     ModelPose fadingFrom;
     float fade = 0, fadeLength = 0;  // what is left of the fade, and all of it
 };

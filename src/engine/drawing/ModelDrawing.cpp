@@ -218,7 +218,7 @@ void ModelDrawing::AddHalos(std::vector<EffectSprite>& sprites, double time) con
             halo.position.z -= (lamp.high.z - lamp.low.z) / 2 + 0.2f;  // before it, or it would hide its own light
             halo.halfSize = glm::vec2(glm::compMax(lamp.high - lamp.low) / 2 * Spread);
             halo.shape = float(EffectShape::Glow);
-            const float strength = Strength + Flicker * std::sin(float(time) * 7 + halo.position.x * 3);
+            const float strength = Strength + Flicker * float(std::sin(time * 7 + halo.position.x * 3));
             halo.colour = glm::vec4(lamp.colour, strength);
             sprites.push_back(halo);
         }

@@ -19,6 +19,10 @@ class ModelDrawing {
 public:
     ModelDrawing();
     void BringToCard(const Model& model) { MeshOf(model); }
+    bool Has(const Model& model) const {
+        const auto mesh = meshes.find(&model);
+        return mesh != meshes.end() && mesh->second.model == &model;
+    }
 
     void BeginFrame(Engine& engine);
     void Collect(Engine& engine, const Camera& camera);  // all that it sees. The others draw that

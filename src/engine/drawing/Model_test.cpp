@@ -14,6 +14,8 @@
 
 #include <gmock/gmock.h>
 
+#include <cmath>
+
 namespace vorlan {
 namespace {
 
@@ -115,6 +117,16 @@ TEST_F(AnimatorTest, ControllerFadesFromStateToState) {
     EXPECT_LT(Difference(renderer.pose, PoseOf("Victory", 0.4f)), 1e-3f);
     for (int i = 0; i < 50; ++i) engine.Step(0.1f);
     EXPECT_THAT(entered, testing::ElementsAre("Stand", "Cheer", "Stand"));
+}
+
+TEST_F(AnimatorTest, ClipsRepeatEvenlyForDays) {
+    constexpr float Days = 1 << 20;  // twelve, in seconds
+    controller.states.push_back({.name = "Run", .clip = "Run"});
+    animator.Play("Run");
+    engine.Step(Days);
+    for (int i = 0; i < 6; ++i) engine.Step(1 / 60.0f);
+    const double length = renderer.model->FindClip("Run")->length;
+    EXPECT_LT(Difference(renderer.pose, PoseOf("Run", float(std::fmod(Days + 0.1, length)))), 1e-3f);
 }
 
 TEST_F(AnimatorTest, AStateMayTakeItsTimeFromElsewhere) {

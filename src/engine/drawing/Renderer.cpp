@@ -4,6 +4,7 @@
 #include "engine/drawing/SceneCover.h"
 #include "engine/drawing/SceneLight.h"
 #include "engine/drawing/WeaponTrail.h"
+#include "engine/drawing/Window.h"
 #include "engine/objects/Engine.h"
 #include "engine/platform/Platform.h"
 
@@ -38,11 +39,14 @@ bool Renderer::BringToScreen() {
     using Clock = std::chrono::steady_clock;
     if (isResting) return true;
     glFinish();  // what is still being drawn isn't this one's work
-    const Clock::time_point end = Clock::now() + std::chrono::milliseconds(8);
+    const Clock::time_point end = Clock::now() + timeToBring;
     for (const Asset* asset : engine.assets.Loaded()) {
-        if (auto* texture = dynamic_cast<const Texture*>(asset)) textures.Bind(*texture);
-        else if (auto* model = dynamic_cast<const Model*>(asset)) models.BringToCard(*model);
-        if (Clock::now() > end) return false;
+        const auto* texture = dynamic_cast<const Texture*>(asset);
+        const auto* model = dynamic_cast<const Model*>(asset);
+        if (texture && !textures.Has(*texture)) textures.Bind(*texture);
+        else if (model && !models.Has(*model)) models.BringToCard(*model);
+        else continue;  // a slow device may need all of its time to look at them, and would never be done
+        if (Clock::now() >= end) return false;
     }
     return true;
 }
@@ -89,7 +93,7 @@ static std::vector<Camera*> CamerasInOrder(Engine& engine) {
 }
 
 void Renderer::Draw() {
-    if (isResting) return;
+    if (isResting || !IsWindowSeen()) return;
     detail = ChosenDetail();
     DropUnusedTargets();
     textures.DropUnused();

@@ -10,6 +10,7 @@
 #include "engine/drawing/SceneFrame.h"
 #include "engine/drawing/SkyDrawing.h"
 
+#include <chrono>
 #include <map>
 
 namespace vorlan {
@@ -20,8 +21,9 @@ public:
     explicit Renderer(Engine& engine);  // needs an OpenGL context
     ~Renderer();
 
-    bool isResting = false;  // draws nothing while nobody looks
-    int samples = 0;         // of each pixel, for smooth edges; none at first where there is no graphics card
+    bool isResting = false;                    // draws nothing while nobody looks
+    std::chrono::milliseconds timeToBring{8};  // of a frame, for what is loaded and isn't on the graphics card yet
+    int samples = 0;  // of each pixel, for smooth edges; none at first where there is no graphics card
 
 private:
     struct Detail {  // what the player's choice of quality leaves
@@ -33,7 +35,7 @@ private:
         int64_t lastFrame = 0;
     };
 
-    bool BringToScreen();  // what is loaded, for a few milliseconds
+    bool BringToScreen();  // what is loaded; whether all of it is there
     void Draw();
     Detail ChosenDetail() const;
     void DropUnusedTargets();

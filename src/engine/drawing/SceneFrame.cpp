@@ -7,6 +7,8 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include <cmath>
+
 namespace vorlan {
 namespace {
 
@@ -14,6 +16,9 @@ struct FrameBlock {
     glm::mat4 toClip;
     glm::vec4 eye, keyDirection, keyColour, shade, bounce, rimDirection, rimColour, haze, clock;
 };
+
+// In seconds. All that swings by the clock is then where it began, and the shaders' numbers never get too long for a frame.
+constexpr double ClockRound = 100;
 
 }  // namespace
 
@@ -39,7 +44,7 @@ void SceneFrame::Begin(const Engine& engine, const Camera& camera, const SceneLi
         .rimDirection = Direction(light.rimDirection),
         .rimColour = glm::vec4(light.rimColour, light.rimStrength + light.lightning),
         .haze = glm::vec4(light.fogColour, light.hasFog ? light.fogDensity : 0),
-        .clock = {float(engine.time.elapsed), light.lightning, 0, 0}};
+        .clock = {float(std::fmod(engine.time.elapsed, ClockRound)), light.lightning, 0, 0}};
     glBindBuffer(GL_UNIFORM_BUFFER, block);
     glBufferSubData(GL_UNIFORM_BUFFER, 0, sizeof(frame), &frame);
     glBindBufferBase(GL_UNIFORM_BUFFER, FrameBinding, block);

@@ -12,7 +12,7 @@ layout(std140) uniform Frame {
     vec4 shade, bounce;   // multiply unlit colours; light from below
     vec4 rimDirection, rimColour;
     vec4 haze;            // a: how soon things behind the fighting plane fade
-    vec4 clock;           // x: seconds, y: lightning
+    vec4 clock;           // x: seconds, from 0 to 100 again and again; y: lightning
 };
 layout(std140) uniform Body {
     mat3x4 joints[40];    // three rows each: fewer numbers to fetch for every vertex

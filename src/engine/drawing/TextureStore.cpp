@@ -21,6 +21,11 @@ GLuint TextureStore::Bind(const Texture& texture) {
     return entry.name;
 }
 
+bool TextureStore::Has(const Texture& texture) const {
+    const auto entry = entries.find(&texture);
+    return entry != entries.end() && entry->second.texture == &texture && entry->second.revision == texture.revision;
+}
+
 void TextureStore::DropUnused() {
     std::erase_if(entries, [](const auto& entry) { return !entry.second.texture; });
 }

@@ -11,7 +11,8 @@ namespace vorlan {
 class TextureStore {
 public:
     GLuint Bind(const Texture& texture);  // and gives its name
-    void DropUnused();                    // those whose texture is gone
+    bool Has(const Texture& texture) const;
+    void DropUnused();  // those whose texture is gone
 
 private:
     struct Entry {

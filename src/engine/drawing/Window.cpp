@@ -75,6 +75,10 @@ void Window::Present() {
         SDL_SetWindowSize(window, engine.screen.width, engine.screen.height);
 }
 
+bool IsWindowSeen() {
+    return (SDL_GetWindowFlags(SDL_GL_GetCurrentWindow()) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) == 0;
+}
+
 bool Window::SavePicture(const std::filesystem::path& png) const {
     const int width = engine.screen.width, height = engine.screen.height;
     std::vector<uint8_t> pixels(size_t(width) * size_t(height) * 4);

@@ -37,4 +37,7 @@ private:
     bool wasMaximized = false;  // before it took the whole screen
 };
 
+// Whether the current one stands on a screen. The player may have minimised it, and the game goes on.
+bool IsWindowSeen();
+
 }  // namespace vorlan

@@ -72,6 +72,7 @@ struct AssetLibrary::Entry {
     LoaderEntry loader;
     std::unique_ptr<Asset> asset;
     std::future<std::unique_ptr<Asset>> coming;  // from another thread
+    std::shared_ptr<std::atomic<bool>> hasCome;
     bool isBroken = false;
 };
 
@@ -197,28 +198,29 @@ std::shared_ptr<const AssetPreparation> AssetLibrary::Prepare(const std::vector<
             for (; entry != end; ++entry) {
                 const bool isText = entry->second.file.ends_with(".json") && !entry->second.asset;
                 if (isText) VisitTexts(folder->source->Read(entry->second.file).value_or(""), add);
-                else Prepare(*folder, entry->second, name, preparation);
+                else Prepare(*folder, entry->second, name, *preparation);
             }
         }
     }
     return preparation;
 }
 
-void AssetLibrary::Prepare(
-    Folder& folder, Entry& entry, const std::string& name, std::shared_ptr<AssetPreparation> preparation) {
-    if (entry.asset || entry.isBroken || entry.coming.valid() || entry.loader.thread == Thread::Main) return;
-    if (!readers) readers = std::make_unique<Readers>();
-    std::packaged_task<std::unique_ptr<Asset>()> task(
-        [source = folder.source, file = entry.file, name, load = entry.loader.load] {
-            return Read(*source, file, name, load);
+void AssetLibrary::Prepare(Folder& folder, Entry& entry, const std::string& name, AssetPreparation& preparation) {
+    if (entry.asset || entry.isBroken || entry.loader.thread == Thread::Main) return;
+    if (!entry.coming.valid()) {  // otherwise somebody else has asked for it before
+        if (!readers) readers = std::make_unique<Readers>();
+        std::packaged_task<std::unique_ptr<Asset>()> task(
+            [source = folder.source, file = entry.file, name, load = entry.loader.load] {
+                return Read(*source, file, name, load);
+            });
+        entry.coming = task.get_future();
+        entry.hasCome = std::make_shared<std::atomic<bool>>(false);
+        boost::asio::post(*readers, [task = std::move(task), hasCome = entry.hasCome]() mutable {
+            std::exchange(task, {})();  // from here on the asset is the library's alone
+            *hasCome = true;
         });
-    entry.coming = task.get_future();
-    ++preparation->total;
-    ++preparation->left;
-    boost::asio::post(*readers, [task = std::move(task), preparation = std::move(preparation)]() mutable {
-        std::exchange(task, {})();  // from here on the asset is the library's alone
-        --preparation->left;
-    });
+    }
+    preparation.pieces.push_back(entry.hasCome);
 }
 
 }  // namespace vorlan

@@ -3,6 +3,7 @@
 #include "base/Json.h"
 #include "engine/objects/Asset.h"
 
+#include <algorithm>
 #include <atomic>
 #include <filesystem>
 #include <functional>
@@ -26,13 +27,16 @@ struct AssetFile {
 // Assets that are being read beside the game, for routines to wait for.
 class AssetPreparation {
 public:
-    bool IsDone() const { return left == 0; }
-    float Progress() const { return IsDone() ? 1 : 1 - float(left) / float(total); }
+    bool IsDone() const { return CountDone() == pieces.size(); }
+    float Progress() const { return pieces.empty() ? 1 : float(CountDone()) / float(pieces.size()); }
 
 private:
     friend class AssetLibrary;
-    int total = 0;
-    std::atomic<int> left = 0;
+    size_t CountDone() const {
+        return size_t(std::ranges::count_if(pieces, [](const auto& hasCome) { return hasCome->load(); }));
+    }
+
+    std::vector<std::shared_ptr<const std::atomic<bool>>> pieces;  // whether each has come
 };
 
 // The engine's assets, from one or more content folders or bundles, loaded when somebody first asks for them. A name is
@@ -98,7 +102,7 @@ private:
     class Readers;
     void Keep(std::string name, std::unique_ptr<Asset> asset);
     Asset* Load(Folder& folder, Entry& entry, const std::string& name);
-    void Prepare(Folder& folder, Entry& entry, const std::string& name, std::shared_ptr<AssetPreparation> preparation);
+    void Prepare(Folder& folder, Entry& entry, const std::string& name, AssetPreparation& preparation);
 
     std::vector<std::unique_ptr<Folder>> folders;  // the newest first
     std::unique_ptr<Readers> readers;              // once somebody needs them

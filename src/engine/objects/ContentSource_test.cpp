@@ -37,6 +37,7 @@ TEST(ContentSource, BundlesOpenLikeFolders) {
 
 // Assets of a kind that may be read on any thread.
 std::thread::id readOn;
+std::atomic<bool> isReadingHeld = false;
 struct SlowText : TextAsset {
     static inline std::atomic<int> Alive = 0;
     SlowText() { ++Alive; }
@@ -47,6 +48,7 @@ const bool readsSlow = AssetLibrary::AddLoader(
     [](const AssetFile& file) -> std::unique_ptr<Asset> {
         if (file.bytes == "broken") throw std::runtime_error("it is broken");
         readOn = std::this_thread::get_id();
+        isReadingHeld.wait(true);
         return std::make_unique<SlowText>();
     },
     AssetLibrary::Thread::Any);
@@ -68,6 +70,23 @@ TEST(AssetLibrary, ReadsBesideTheGameWhatAnAssetNames) {
     EXPECT_FALSE(engine.assets.Load<TextAsset>("things/d"));
     EXPECT_EQ(log.text, "Can't load things/d.slow: it is broken\n");
     EXPECT_TRUE(engine.assets.Prepare({"a"})->IsDone()) << "all is there";
+}
+
+TEST(AssetLibrary, WhoeverAsksSecondWaitsForWhatIsOnItsWay) {
+    const TemporaryFolder folder;
+    WriteFile(folder.Path / "song.slow", "la");
+    Engine engine;
+    engine.assets.Open(folder.Path);
+    engine.assets.worksBeside = true;
+    isReadingHeld = true;
+    const auto first = engine.assets.Prepare({"song"});
+    const auto second = engine.assets.Prepare({"song"});
+    EXPECT_FALSE(first->IsDone());
+    EXPECT_FALSE(second->IsDone()) << "whoever loads it now stands still until it is there";
+    isReadingHeld = false;
+    isReadingHeld.notify_all();
+    while (!first->IsDone() || !second->IsDone()) std::this_thread::yield();
+    EXPECT_TRUE(engine.assets.Load<TextAsset>("song"));
 }
 
 TEST(AssetLibrary, ForgetsWhatIsReleasedBeforeAnybodyHasLoadedIt) {

@@ -11,6 +11,7 @@
 #include "sim/rules/Matchmaking.h"
 
 #include <algorithm>
+#include <set>
 
 namespace vorlan {
 
@@ -101,8 +102,13 @@ static bool HasFoughtWithFriends(const Room* room) {
 }
 
 bool GameManager::HasRivals(const sim::RuntimeConfig& config, const Room* room) {
-    const size_t fewest = config.GameConfig.Bots.empty() || HasFoughtWithFriends(room) ? 2 : 1;
-    return !VorlanManager::onlineMode || GetPlayersWhoStay(room).size() >= fewest;
+    const std::vector<sim::PlayerConfig>& bots = config.GameConfig.Bots;
+    const std::vector<const RoomMember*> players = GetPlayersWhoStay(room);
+    std::set<int> teams;  // whose only opponents have gone on would win at once
+    for (const RoomMember* player : players) teams.insert(GetTeamId(*player));
+    for (const sim::PlayerConfig& bot : bots) teams.insert(bot.TeamId);
+    const size_t fewest = bots.empty() || HasFoughtWithFriends(room) ? 2 : 1;
+    return !VorlanManager::onlineMode || (players.size() >= fewest && teams.size() > 1);
 }
 
 void GameManager::CheckForRematch() {

@@ -89,8 +89,9 @@ struct RoomTest : testing::Test {
         room = &PhotonExtensionMethods::Realtime();
         room->Connect(CloudRegionCode::eu, {});
         engine.Step();
-        room->CreateRoom("den", {.Properties = {{"C0", 1}, {"C1", R"({"Arena": "ruin", "IsRandom": true})"},
-                                     {RoomKeys::NextRoomName, "next"}}});
+        room->CreateRoom("den", {.MaxPlayers = 8,
+                                    .Properties = {{"C0", 1}, {"C1", R"({"Arena": "ruin", "IsRandom": true})"},
+                                        {RoomKeys::NextRoomName, "next"}}});
         engine.Step();
         guest.emplace(engine, "b", 1);
         PlayUntil([&] { return staysToEnd ? manager->gameEnded : IsOut(); });
@@ -297,6 +298,17 @@ TEST_F(RoomTest, NobodyWaitsForWhoHasGoneOn) {
     engine.Step();
     EXPECT_EQ(rematches, 1);
     EXPECT_EQ(gone, 1);
+}
+
+TEST_F(RoomTest, PartnersHaveNoRivalsForARematch) {
+    sim::RuntimeConfig config = GameManager::CurrentRuntimeConfig();
+    config.GameConfig.Bots.clear();
+    EXPECT_TRUE(GameManager::HasRivals(config));
+    guest->client.SetLocalProperties({{"TeamId", 0}});
+    engine.Step();
+    EXPECT_FALSE(GameManager::HasRivals(config));
+    config.GameConfig.Bots = {{.TeamId = 1}};
+    EXPECT_TRUE(GameManager::HasRivals(config));
 }
 
 // What the player sends waits as long as he has no network.

@@ -2,6 +2,7 @@
 
 #include "match/flow/GameManager.h"
 #include "match/view/MatchSceneTest.h"
+#include "sim/tuning/CharacterStateData.h"
 #include "sim/tuning/ItemSpec.h"
 
 #include <cmath>
@@ -49,6 +50,26 @@ TEST_F(MatchSceneTest, AnItemOutlivesWhoeverHeldItBeforeTheNext) {
     frame().DestroyCharacter(frame().GetCharacter(first));
     Step(3);
     EXPECT_TRUE(shown->mesh);
+}
+
+TEST_F(MatchSceneTest, ABlasterPointsWhereItsShotGoes) {
+    LocalMatch::Request = {.Players = {"Thor", "Spartacus"}, .Items = false};
+    FindFirst<LocalMatch>()->PlayNext();
+    Step(300);
+    auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
+    sim::EventItemPickup pickup;
+    pickup.Item = Drop(frame, "Blaster").EntityRef();
+    pickup.Character = GameManager::GetLocalPlayer()->EntityRef();
+    Step(2);
+    frame.Signals.OnItemPickup(pickup.Item, pickup.Character);
+    sim::EventItemPickup::OnRaised.Call(pickup);
+    Step(30);
+    SetKey(SDL_SCANCODE_J, true);
+    Step(10);
+    const sim::Character& player = *GameManager::GetLocalPlayer();
+    ASSERT_EQ(player.CharacterState.CurrentState()->StateName, "ItemUse");
+    const glm::vec3 muzzle = FindFirst<ItemEventHandler>()->mesh->transform.Rotation() * glm::vec3(1, 0, 0);
+    EXPECT_GT(muzzle.x * float(player.CollisionInfo.faceDir), 0.7f);
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
-#include "engine/drawing/Model.h"
+#include "engine/drawing/ModelRenderer.h"
 #include "engine/objects/AssetLibrary.h"
 #include "engine/objects/Engine.h"
+#include "engine/objects/SceneFile.h"
+#include "match/view/CharacterEffectsController.h"
 
 #include <gtest/gtest.h>
 
@@ -50,6 +52,18 @@ TEST(StepsTest, FeetHoldToTheGround) {
         const auto* model = AssetLibrary::Current().Load<Model>(std::string("models/fighters/") + name);
         ASSERT_TRUE(model && model->FindClip("Run")) << name;
         EXPECT_LT(SlipOf(*model, *model->FindClip("Run")), RunSpeed / 3) << name;
+    }
+}
+
+// They glide.
+TEST(StepsTest, NobodyWithoutFeetIsHeardWalking) {
+    Engine engine;
+    engine.assets.Open(VORLAN_CONTENT);
+    for (const Template* view : AssetLibrary::Current().LoadAll<Template>("views/Characters")) {
+        const auto* effects = view->object->GetComponent<CharacterEffectsController>();
+        const std::string& model = view->object->GetComponentInChildren<ModelRenderer>(true)->model->name;
+        const bool hasFeet = model.find("djinn") == model.npos && model.find("imoogi") == model.npos;
+        EXPECT_EQ(!effects->bankWalkingAudio.empty(), hasFeet) << view->name;
     }
 }
 

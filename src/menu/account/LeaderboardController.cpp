@@ -97,7 +97,7 @@ void LeaderboardController::GetPlayerStatistic(const std::string& name) {
     PlayFabManager::Client().Call(
         accounts::GetLeaderboardAroundPlayerRequest{.PlayFabId = own, .StatisticName = name, .MaxResultsCount = 1},
         [self = Ref(this), own, name](const accounts::GetLeaderboardResult& result) {
-            if (!self || (self->loadingLeaderboard != name && !self->loadingLeaderboard.empty())) return;
+            if (!self || self->shownLeaderboard != name) return;
             for (const accounts::PlayerLeaderboardEntry& entry : result.Leaderboard) {
                 if (entry.PlayFabId != own) continue;
                 self->playerRecord->Initialise(entry);

@@ -78,5 +78,39 @@ TEST_F(LeaderboardTest, ShowsThePlayersInTheRegionOfHisChoice) {
     }
 }
 
+// Whoever turns from one board to the other may hear of the first one last.
+TEST_F(LeaderboardTest, APlaceAmongTheWorldsBestIsNoneInTheRegion) {
+    settings.IsForOnePlayer = true;  // ratings follow from what the game says
+    settings.TitleData[Regions::Key] = R"({"All": [{"Region": "us"}]})";
+    Restart();
+    Player champion = LogIn("champion");
+    champion.Call(accounts::UpdatePlayerStatisticsRequest{{{"Global", 0}}});
+    champion.Function<accounts::UpdateEloRatingRequestResult>(
+        "UpdateEloRating", accounts::UpdateEloRatingRequest{"", 30});
+    accounts::LossyLine line{.service = accounts};
+    GameFixture game(line, folder);
+    PlayFabManager::Instance()->regionLeaderboardsConfig = {{"us", "US"}};
+    game.WaitUntilQuiet();
+    SceneObject& menu = game.engine.Adopt(ReadObjectTree(ParseJson("menu", R"({"name": "Menu", "components": [
+            {"type": "Rectangle"}, {"type": "Canvas"}, {"type": "MenuManager"}
+        ], "children": [{"template": "menu/Leaderboard"}]})")),
+        nullptr);
+    menu.Find("Leaderboard")->SetActive(true);
+    game.Step(60);
+    auto& board = *menu.Find("Leaderboard")->GetComponent<LeaderboardController>();
+    const Ref<Label>& place = board.playerRecord->positionText;
+    EXPECT_EQ(place->text, "2");
+    line.longestDelay = 1000;
+    board.OnGlobalToggle(true);
+    game.Step();
+    for (accounts::LossyLine::Answer& answer : line.answers) answer.due = line.frame + 60;
+    line.longestDelay = 0;
+    board.OnLocalToggle(true);
+    game.Step(30);
+    EXPECT_EQ(place->text, "1");
+    game.Step(60);
+    EXPECT_EQ(place->text, "1");
+}
+
 }  // namespace
 }  // namespace vorlan

@@ -27,6 +27,7 @@ bool PlayerProfileManager::IsLocalPlayerProfile() const { return playerId == Pla
 void PlayerProfileManager::Show(std::string id) {
     playerId = id.empty() ? PlayFabAccount::Instance().PlayFabId : std::move(id);
     isLocalPlayer = IsLocalPlayerProfile();
+    asksAgain = false;
     SetShown(credentialsToggle, isLocalPlayer);
     content->ShowScreen(1);
     if (!content->Object().IsActiveInHierarchy()) return;
@@ -51,6 +52,8 @@ void PlayerProfileManager::GetUserData(const accounts::PlayerProfileModel& profi
         accounts::GetUserDataRequest{.PlayFabId = playerId, .Keys = keys},
         [self = Ref(this), profile](const accounts::GetUserDataResult& result) {
             if (!self || self->playerId != profile.PlayerId) return;
+            self->asksAgain = !self->IsActiveAndEnabled();
+            if (self->asksAgain) return;
             self->StopRoutine(self->filling);
             self->filling = self->StartRoutine(self->CRFill(profile, result.Data));
         },
@@ -72,6 +75,7 @@ Routine PlayerProfileManager::CRFill(accounts::PlayerProfileModel profile, accou
 
 void PlayerProfileManager::ShowError(const std::string& id, const accounts::Error& error) {
     if (id != playerId) return;
+    asksAgain = true;
     loadingOverlay->SetActive(false);
     errorPopup->SetActive(true);
     ::vorlan::LogError("The profile can't be loaded: {0}", error.GenerateErrorReport());
@@ -79,10 +83,12 @@ void PlayerProfileManager::ShowError(const std::string& id, const accounts::Erro
 
 // Somebody else may have logged in since his own was shown.
 void PlayerProfileManager::OnScreenEnabled() {
-    if (!IsActiveAndEnabled() || !isLocalPlayer || IsLocalPlayerProfile()) return;
-    StartRoutine([this]() -> Routine {
+    const bool isAnothersNow = isLocalPlayer && !IsLocalPlayerProfile();
+    if (!IsActiveAndEnabled() || !(isAnothersNow || asksAgain)) return;
+    StopRoutine(filling);
+    filling = StartRoutine([this]() -> Routine {
         co_await WaitForFrames(2);
-        Show("");
+        Show(isLocalPlayer ? "" : playerId);
     });
 }
 

@@ -65,6 +65,7 @@ private:
 
     std::string playerId;        // whose profile is shown; answers for others come too late
     bool isLocalPlayer = false;  // it was his own when it opened; he may have changed his account since
+    bool asksAgain = false;      // once it is open: the answer has failed, or has come while something else was
     RoutineHandle filling;
 };
 

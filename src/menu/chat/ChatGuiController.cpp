@@ -182,7 +182,7 @@ std::string ChatGuiController::OrderFriendsList() {
     std::ranges::sort(rows, {}, [&](const FriendListRecord* row) {
         const auto* talk = chat.History().Find(PhotonChatManager::GetPrivateChannelName(row->recordId));
         const int place = hasSettled ? row->Object().SiblingIndex() : -int(chat.StatusOf(row->recordId).playerStatus);
-        return std::tuple(talk ? -talk->LastMessageDate.value : 0, place, row->playerName->text);
+        return std::tuple(talk ? -talk->LastMessageDate.value : 0, place, row->placeInAlphabet);
     });
     Arrange(rows, 1 + int(publicRows.size()));  // below the room
     return rows.empty() ? "" : rows.front()->recordId;

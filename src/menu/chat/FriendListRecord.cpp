@@ -1,5 +1,6 @@
 #include "menu/chat/FriendListRecord.h"
 
+#include "app/Alphabet.h"
 #include "app/LocalizationManager.h"
 #include "app/Numbers.h"
 #include "app/OptionalParts.h"
@@ -24,6 +25,7 @@ void FriendListRecord::Initialise(const accounts::FriendInfo& info, std::functio
     recordId = info.FriendPlayFabId;
     button->unread.unreadMessageIds = {recordId};
     playerName->text = ToUpper(info.TitleDisplayName);
+    placeInAlphabet = PlaceInAlphabet(playerName->text);
     SetText(rating, InThousands(LeaderboardData::RatingOf(info.Profile)));
     clicked = button->onClick.Add(std::move(onClick));
     ShowPortrait(info.Profile.AvatarUrl, *portrait, *noPortrait);

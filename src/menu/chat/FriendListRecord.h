@@ -31,6 +31,7 @@ public:
     std::map<std::string, glm::vec4> friendStatusBackgrounds;  // by status: "Online"
 
     std::string recordId;  // the friend's id
+    std::string placeInAlphabet;
     ChatFriendStatus status;
     bool isSelected = false;
 

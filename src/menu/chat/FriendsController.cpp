@@ -110,7 +110,7 @@ void FriendsController::OrderFriendsList() {
         if (row) rows.push_back(row.Get());
     auto rank = [](const FriendListRecord* row) {
         const ChatPlayerStatus status = row->status.playerStatus;
-        return std::pair(status == ChatPlayerStatus::Invisible ? 0 : -int(status), row->playerName->text);
+        return std::pair(status == ChatPlayerStatus::Invisible ? 0 : -int(status), row->placeInAlphabet);
     };
     std::ranges::sort(rows, {}, rank);
     if (!listedAt || Time().unscaledElapsed < *listedAt + TimeToSettle) Arrange(rows, 0);

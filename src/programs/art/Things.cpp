@@ -105,7 +105,7 @@ std::vector<Thing> MakeThings() {
         {"pearl",
             {Ball(0, Glow, {}, {.34f, .34f, .34f}).Segments(14, 10),
                 Ball(0, White, {-.11f, .13f, .27f}, {.08f, .055f, .03f}, {0, 0, 40}).Segments(6, 4).Line(0),
-                Loft(0, Skin, {-.12f, 0, 0},
+                Tube(0, Skin, {-.12f, 0, 0},
                     {{{-.52f, 0, 0}, .01f, .01f}, {{-.26f, 0, 0}, .16f, .16f}, {{.04f, 0, 0}, .30f, .30f}})
                     .Segments(9, 3)},
             water},

@@ -12,6 +12,8 @@
 #include "engine/pictures/Texture.h"
 #include "engine/platform/Platform.h"
 
+#include <SDL.h>
+
 #include <chrono>
 #include <cstdio>
 
@@ -90,6 +92,16 @@ static void Measure(Engine& engine, Window& window, const std::filesystem::path&
     std::printf("%s: %.1f frames a second\n", scene.stem().stem().c_str(), Frames / time.count());
 }
 
+// Whether all that is loaded comes to the graphics card some time, though a frame has time for one thing only.
+static bool BringsAll(Engine& engine, Renderer& renderer) {
+    renderer.timeToBring = {};
+    engine.assets.LoadAll<Model>("models/fighters");
+    size_t frames = 0;
+    while (!engine.assets.IsReadyToDraw() && frames <= engine.assets.Loaded().size()) ++frames;
+    std::printf("All is on the card after %zu frames\n", frames);
+    return frames > 0 && frames <= engine.assets.Loaded().size();
+}
+
 int main(int argc, char** argv) try {
     bool updates = false, usesGles = false, isLarge = false, measures = false;
     CommandLine line(Help);
@@ -128,6 +140,13 @@ int main(int argc, char** argv) try {
     Platform::Current().qualityLevel = QualityLevel::Low;
     Draw(engine, window, folder / "ruin.scene.json", DrawnFile("low" + ending));
     isGood &= LooksTheSame(DrawnFile("low" + ending), folder / "ruin.png", 0.1);
+
+    isGood &= BringsAll(engine, renderer);
+
+    // Whoever has minimised the game wants his machine for something else.
+    SDL_HideWindow(SDL_GL_GetCurrentWindow());
+    Draw(engine, window, folder / "shrine.scene.json", DrawnFile("hidden" + ending));
+    isGood &= !LooksTheSame(DrawnFile("hidden" + ending), folder / "shrine.png");
     return isGood ? 0 : 1;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

@@ -180,6 +180,14 @@ bool HostedRoom::HasPlace(const RoomMember& player) const {
 
 int HostedRoom::Fighters() const { return int(std::ranges::count_if(room.Players, std::not_fn(IsSpectator))); }
 
+// Whoever has come to the match with partners alone has nobody to fight.
+bool HostedRoom::HasRivals() const {
+    std::set<int32_t> teams;
+    for (const RoomMember& player : room.Players)
+        if (!IsSpectator(player)) teams.insert(AsRelayMember(player).Origin.TeamId);
+    return int(teams.size()) + offer->BotCount > 1;
+}
+
 bool HostedRoom::IsFull() const {
     if (isOfStrangers && (closedTime || Fighters() >= Places())) return true;
     return room.MaxPlayers > 0 && int(room.Players.size()) >= room.MaxPlayers;
@@ -463,7 +471,7 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(
     if (!match) {
         fought.clear();
         // Nobody wins because his only opponent has left on the way.
-        const int players = std::max(Fighters(), 2 - int(offer->BotCount));
+        const int players = HasRivals() ? Fighters() : Fighters() + 1;
         match = std::make_shared<RoomMatch>(sim::SimRelaySetup{.Session = offer->Session,
             .ExpectedPlayers = players,
             .BotCount = offer->BotCount,

@@ -121,6 +121,7 @@ private:
     bool HasPlace(const RoomMember& player) const;  // to fight in, while others watch
     static bool IsSpectator(const RoomMember& player);
     int Fighters() const;
+    bool HasRivals() const;  // among the players and bots of the match that is offered
     bool IsFull() const;
     bool IsFullOfWatchers() const;
     bool IsRunning() const;  // the match of the room has begun

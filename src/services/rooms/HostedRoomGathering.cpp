@@ -65,7 +65,7 @@ bool HostedRoom::IsCalledOff() const {
     const auto isHere = [this](const RoomMember& player) {
         return !HasPlace(player) || HasFighter(seats.at(player.ActorNumber));
     };
-    const bool isDeserted = Fighters() + offer->BotCount < 2 && std::ranges::all_of(room.Players, isHere);
+    const bool isDeserted = !HasRivals() && std::ranges::all_of(room.Players, isHere);
     const std::lock_guard lock(match->Mutex);
     return match->Relay.IsCalledOff() || (isDeserted && !match->Relay.HasStarted());
 }

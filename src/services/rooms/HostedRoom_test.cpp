@@ -142,6 +142,17 @@ TEST_F(HostedRoomTest, AMatchCountsForWhoeverComesLateOrComesBack) {
     EXPECT_THAT(paid, testing::UnorderedElementsAre("ann", "bob", "cid"));
 }
 
+// They would have won at once.
+TEST_F(HostedRoomTest, PartnersDontFightOnceTheirOnlyOpponentHasLeftOnTheWay) {
+    for (const char* name : {"ann", "bob", "cid"}) Enter(name);
+    room.SetProperties(actors["ann"], {0, {{RoomKeys::MaxPlayablePlayers, 4}}});
+    room.SetProperties(actors["cid"], {actors["cid"], {{PlayerKeys::TeamId, 0}}});
+    room.Leave(actors.extract("bob").mapped(), false);
+    Begin();
+    Fight({"ann", "cid"}, 0.25);
+    EXPECT_FALSE(room.Match());
+}
+
 // She might be a stranger who came first.
 TEST_F(HostedRoomTest, WhoeverLeadsAMatchNeedsntTellItsFrame) {
     for (const char* name : {"ann", "bob", "cid"}) Enter(name);

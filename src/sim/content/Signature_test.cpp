@@ -4,6 +4,7 @@
 #include "sim/tuning/AttackData.h"
 #include "sim/tuning/CharacterStateData.h"
 
+#include <map>
 #include <set>
 
 // The rule that each fighter breaks, in the hands of a player and in those of a bot.
@@ -78,6 +79,27 @@ TEST_F(SignatureTest, WukongsStaffGrowsAndAHairBecomesASecondOne) {
     EXPECT_EQ(creatures, 1);
     Play(11 * 60, {});
     EXPECT_FALSE(Creature());
+}
+
+// The ground is searched to the left of a place and to its right.
+TEST_F(SignatureTest, WhoIsOutsideCallsAsFarFromTheLeftAsFromTheRight) {
+    for (const char* fighter : {"WukongJunior", "Athena"}) {
+        Begin(fighter, "Spartacus");
+        Play(120, {});
+        const std::unique_ptr<Frame> outset = Remember();
+        for (bool looksOut : {false, true}) {
+            std::map<int, int> calls;
+            for (int side : {-1, 1})
+                for (int place = 9; place <= 20; ++place) {
+                    GoBackTo(*outset);
+                    Place(0, {place * side, 1}, looksOut ? side : -side);
+                    Play(22, Press({0, -1}, Special));
+                    calls[side] += Creature() != nullptr;
+                }
+            EXPECT_GT(calls[1], 0) << fighter;
+            EXPECT_EQ(calls[-1], calls[1]) << fighter << (looksOut ? " looks out" : " looks in");
+        }
+    }
 }
 
 TEST_F(SignatureTest, TheDjinnHoversAndItsWishesDiffer) {
