@@ -303,6 +303,40 @@ TEST_F(ShoppingTest, APaidChestOpensThoughTheServiceFallsSilentBeforeItDoes) {
     ExpectAgreement();
 }
 
+TEST_F(ShoppingTest, APaidChestOpensOnHomeThoughTheGameDiesBeforeItIsAskedFor) {
+    const int before = PlayFabAccount::Instance().SilverCoins();
+    Buy("chest.wood");
+    game->Step();
+    ASSERT_LT(Truth().Call(accounts::GetUserInventoryRequest()).VirtualCurrency.at("SC"), before);
+    KillGame();
+    EXPECT_TRUE(game->StepUntil([&] { return IsShown("ChestOpening"); }, 60 * 20));
+    game->Answer(1200);
+    game->GoHome();
+    game->WaitUntilQuiet();
+    ExpectAgreement();
+}
+
+TEST_F(ShoppingTest, TheGiftComesOnceThoughTheGameDiesBeforeItHasWrittenThatItWasTaken) {
+    const auto coins = [&] { return Truth().Call(accounts::GetUserInventoryRequest()).VirtualCurrency.at("QC"); };
+    const auto take = [&] { game->menu->GetComponentInChildren<StoreItemFreeReward>(true)->OnClick(); };
+    const int before = coins();
+    Preferences::Current().Save();
+    const std::string written = ReadTextFile(data / "preferences.json").value();
+    line.losesAnswers = true;
+    take();
+    game->Step(60);  // the service hears the first of what is asked for
+    game.reset();
+    WriteFile(data / "preferences.json", written);
+    line.losesAnswers = false;
+    KillGame();
+    for (int press = 0; press < 2; ++press) {
+        game->WaitUntilQuiet();
+        take();
+    }
+    game->WaitUntilQuiet();
+    EXPECT_EQ(coins(), before + game->menu->GetComponentInChildren<StoreItemFreeReward>(true)->amountOfGemsAsReward);
+}
+
 TEST_F(ShoppingTest, TheNextPlayerHearsNothingOfWhatTheLastOneBought) {
     LogIn("elsewhere").Call(accounts::AddUsernamePasswordRequest{"Guest", "let me in", "guest@example.org"});
     StoreManager::Instance()->buyerTags = {{"bundle.pack.supporter", {PlayFabPlayerTags::Supporter}}};
