@@ -70,5 +70,25 @@ TEST(LoadingScreen, ShowsLevelsAndPowersOnlyWhereTheyCount) {
     EXPECT_TRUE(place->IsEmpty()) << "the last rival slides in before the next one is there";
 }
 
+// The arena below the screen has a place for messages where the cards stand.
+TEST(LoadingScreen, MessagesLeaveTheNamesFreeOnPhones) {
+    Engine engine;
+    Platform::Current().contentFolder = VORLAN_CONTENT;
+    Platform::Current().isMobile = true;
+    engine.assets.Open(VORLAN_CONTENT);
+    LoadSceneAsync("ruin");
+    for (int i = 0; i < 600 && !LoadingScreenManager::Instance(); ++i) engine.Step();
+    ASSERT_TRUE(LoadingScreenManager::Instance());
+    LoadingScreenManager& screen = *LoadingScreenManager::Instance();
+    screen.StartLoadingScreen({.Character = "Thor"}, {}, {{.Character = "Cupid", .TeamId = 1}}, false);
+    VorlanManager::Instance()->ShowToast("Waiting for Ben", false, {}, ToastLocation::Top);
+    for (int i = 0; i < 60; ++i) engine.Step();
+    const auto* message = FindFirst<ToastController>();
+    ASSERT_TRUE(message);
+    const float foot = message->Object().GetRectangle()->WorldCorners()[0].y;
+    for (const char* slot : {"Slots/1/Card", "Slots/2/Card"})
+        EXPECT_GT(foot, screen.loadingScreenWrapper->Find(slot)->GetRectangle()->WorldCorners()[1].y);
+}
+
 }  // namespace
 }  // namespace vorlan

@@ -14,5 +14,14 @@ TEST(HttpServer, NamesAPortThatIsTaken) {
         testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("TCP port " + std::to_string(first.Port()))));
 }
 
+TEST(HttpServer, StartsAgainThoughItDiedBeforeItHadWrittenItsNewCertificate) {
+    const TemporaryFolder folder;
+    const std::string fingerprint = LoadTlsKey(folder.Path).Fingerprint;
+    std::filesystem::remove(folder.Path / "certificate.pem");
+    const TlsKey key = LoadTlsKey(folder.Path);
+    EXPECT_EQ(key.Fingerprint, fingerprint);
+    EXPECT_NO_THROW(HttpServer({.Key = key}, {}));
+}
+
 }  // namespace
 }  // namespace vorlan

@@ -73,12 +73,14 @@ TlsKey LoadTlsKey(const std::filesystem::path& folder) {
     const auto certificateFile = folder / "certificate.pem", keyFile = folder / "key.pem";
     TlsKey key;
     const auto certificate = ReadTextFileIfThere(certificateFile), secret = ReadTextFileIfThere(keyFile);
-    if (certificate && secret) {
-        key.Certificate = *certificate;
+    const bool hasBoth = secret && secret->find("BEGIN CERTIFICATE") != std::string::npos;
+    if (secret && (certificate || hasBoth)) {
+        key.Certificate = certificate.value_or(*secret);
         key.PrivateKey = *secret;
     } else if (!certificate && !secret) {
         Make(key);
-        if (!WriteFile(keyFile, key.PrivateKey) || !WriteFile(certificateFile, key.Certificate))
+        // Both in one file, since the server may end before it has written the other.
+        if (!WriteFile(keyFile, key.PrivateKey + key.Certificate) || !WriteFile(certificateFile, key.Certificate))
             throw std::runtime_error("the certificate can't be written to " + folder.string());
     } else {
         throw std::runtime_error("of certificate.pem and key.pem in " + folder.string() + " one is missing");

@@ -175,11 +175,19 @@ static const Rectangle* Balances() {
     return areShown ? frame->currencyInformation->GetRectangle() : nullptr;
 }
 
+// The newest one of those that nothing covers.
+static const ToastPlace* FrontPlace() {
+    const std::vector<ToastPlace*> places = Engine::Current().Running<ToastPlace>();
+    const auto orderOf = [](const ToastPlace* place) { return Canvas::Of(place->Object())->order; };
+    const auto front = std::ranges::max_element(places.rbegin(), places.rend(), {}, orderOf);
+    return front == places.rend() ? nullptr : *front;
+}
+
 // Popups leave the lower left corner free, and have their crosses on the right.
 void ToastWrapper::KeepClear() {
     Rectangle& place = *Object().GetRectangle();
-    if (const auto given = Engine::Current().Running<ToastPlace>(); !given.empty()) {
-        const Rectangle& there = *given.back()->Object().GetRectangle();
+    if (const ToastPlace* given = FrontPlace()) {
+        const Rectangle& there = *given->Object().GetRectangle();
         place.anchorMin = there.anchorMin;
         place.anchorMax = there.anchorMax;
         place.pivot = there.pivot;

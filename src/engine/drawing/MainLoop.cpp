@@ -34,8 +34,8 @@ void RunUntilQuit(Engine& engine, Window& window) {
         engine.time.utcAtStart = timeOfBoot + TimeSinceBoot() + Platform::Current().clockAhead - sinceStart;
         engine.Step(float(passed));
         window.Present();
-        constexpr int RateUnseen = 60;  // no display sets the pace then
-        const int rate = IsWindowSeen() ? Platform::Current().targetFrameRate : RateUnseen;
+        int rate = Platform::Current().targetFrameRate;
+        if (rate < 0 && !IsWindowSeen()) rate = 60;  // no display sets the pace then
         if (rate > 0) std::this_thread::sleep_until(pace.NextFrame(Clock::now(), rate));
     }
 }

@@ -23,9 +23,9 @@ public:
     ~Preferences() { SaveChanges(); }
     static Preferences& Current();
 
-    void Open(std::filesystem::path file);  // an unreadable one is put aside, not overwritten
-    bool Save();                            // at once, for what must not be lost; a slow disk holds up the game
-    std::future<bool> SaveBeside();         // the same while the game goes on, as in a match
+    void Open(std::filesystem::path file);   // an unreadable one is put aside, not overwritten
+    bool Save();                             // at once, for what must not be lost; a slow disk holds up the game
+    void SaveThisFrame() { SaveWithin(0); }  // the same at its end, while the game goes on, as in a match
 
     bool HasKey(std::string_view key) const { return values.contains(key); }
     std::string GetString(std::string_view key, std::string otherwise = "") const;
@@ -41,6 +41,7 @@ private:
     using Value = std::variant<std::string, int, float>;
     void Set(std::string_view key, Value value);
     void SaveWithin(double seconds);
+    std::future<bool> SaveBeside();
     void SaveChanges() {
         if (saveAt || hasFailed) Save();
     }

@@ -35,7 +35,7 @@ FrameSetupData& FrameSetup::FrameData() {
 
 void FrameSetup::SaveFrameData() {
     WriteCopy(PreferencesKey, FrameData());
-    Preferences::Current().SaveBeside();  // the game may end without a word
+    Preferences::Current().SaveThisFrame();  // the game may end without a word
 }
 
 void FrameSetup::ResetFrameData() {

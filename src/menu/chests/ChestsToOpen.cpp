@@ -38,11 +38,21 @@ void ChestsToOpen::OnStart() {
         }));
     subscriptions.push_back(PlayFabManager::Instance()->AttachOnFullyLoggedIn([this] {
         const std::optional<Chest> asked = ReadCopy<Chest>(AskedChest);
-        if (!asked) return Preferences::Current().DeleteKey(AskedChest);  // nobody can read it
-        if (Contains(asked->Instance.ItemInstanceId)) return;
-        chests.push_back(*asked);
+        if (!asked) Preferences::Current().DeleteKey(AskedChest);  // nobody can read it
+        else if (!Contains(asked->Instance.ItemInstanceId)) chests.push_back(*asked);
         OpenNext();
+        StartRoutine(CROpenBought());
     }));
+}
+
+// The last game may have died between paying for a chest and asking what is in it.
+Routine ChestsToOpen::CROpenBought() {
+    co_await Until([] {
+        const PlayFabAccount& account = PlayFabAccount::Instance();
+        return account.ReadOnlyTitleData.General && account.InventoryRetrieved;
+    });
+    AddOthers();
+    OpenNext();
 }
 
 bool ChestsToOpen::Contains(const std::string& itemInstanceId) const {
@@ -62,7 +72,7 @@ void ChestsToOpen::OpenFromSlot(const accounts::ItemInstance& chest) {
     OpenNext();
 }
 
-void ChestsToOpen::OpenOthers() {
+void ChestsToOpen::AddOthers() {
     const PlayFabAccount& account = PlayFabAccount::Instance();
     const auto& general = account.ReadOnlyTitleData.General;
     if (!general || !account.InventoryRetrieved) return;
@@ -70,6 +80,10 @@ void ChestsToOpen::OpenOthers() {
         const auto isHere = [&](const auto& slot) { return slot.ItemInstanceId == instance.ItemInstanceId; };
         if (std::ranges::none_of(general->ChestSlots, isHere)) Add(instance, false);
     }
+}
+
+void ChestsToOpen::OpenOthers() {
+    AddOthers();
     ShowThemHere();
     OpenNext();
 }

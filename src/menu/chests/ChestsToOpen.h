@@ -33,7 +33,9 @@ public:
 
 private:
     void OnStart() override;
+    Routine CROpenBought();
     void Add(const accounts::ItemInstance& instance, bool isInSlot);
+    void AddOthers();
     void ShowThemHere();
     void Ask();
     void OnAnswer(const accounts::OpenContainerInSlotResult& result);

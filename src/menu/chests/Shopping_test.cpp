@@ -11,6 +11,8 @@
 #include "menu/store/StoreMenuManager.h"
 #include "player/account/CharacterResultWrapper.h"
 #include "player/account/GameFixture.h"
+#include "player/ads/AdvertisementManager.h"
+#include "player/ads/HouseAdvertisement.h"
 #include "player/catalogue/StoreSales.h"
 #include "player/inventory/InventoryManager.h"
 #include "services/accounts/AccountsFixture.h"
@@ -148,6 +150,11 @@ struct ShoppingTest : accounts::AccountsFixture {
         clock.Advance(std::chrono::hours(10));
         PlayFabManager::Instance()->GetServerTime(true);
         game->Step(120);
+    }
+    // The device. Time goes on meanwhile.
+    void Sleep(std::chrono::seconds time) {
+        clock.Advance(time);
+        game->engine.time.utcAtStart += time;
     }
     bool IsShown(const std::string& path) const { return game->menu->Find(path)->IsActive(); }
 
@@ -294,6 +301,40 @@ TEST_F(ShoppingTest, APaidChestOpensThoughTheServiceFallsSilentBeforeItDoes) {
     EXPECT_TRUE(game->StepUntil([&] { return game->Press("ChestOpening/Next"); }, 60 * 20));
     game->Answer(1200);
     ExpectAgreement();
+}
+
+TEST_F(ShoppingTest, APaidChestOpensOnHomeThoughTheGameDiesBeforeItIsAskedFor) {
+    const int before = PlayFabAccount::Instance().SilverCoins();
+    Buy("chest.wood");
+    game->Step();
+    ASSERT_LT(Truth().Call(accounts::GetUserInventoryRequest()).VirtualCurrency.at("SC"), before);
+    KillGame();
+    EXPECT_TRUE(game->StepUntil([&] { return IsShown("ChestOpening"); }, 60 * 20));
+    game->Answer(1200);
+    game->GoHome();
+    game->WaitUntilQuiet();
+    ExpectAgreement();
+}
+
+TEST_F(ShoppingTest, TheGiftComesOnceThoughTheGameDiesBeforeItHasWrittenThatItWasTaken) {
+    const auto coins = [&] { return Truth().Call(accounts::GetUserInventoryRequest()).VirtualCurrency.at("QC"); };
+    const auto take = [&] { game->menu->GetComponentInChildren<StoreItemFreeReward>(true)->OnClick(); };
+    const int before = coins();
+    Preferences::Current().Save();
+    const std::string written = ReadTextFile(data / "preferences.json").value();
+    line.losesAnswers = true;
+    take();
+    game->Step(60);  // the service hears the first of what is asked for
+    game.reset();
+    WriteFile(data / "preferences.json", written);
+    line.losesAnswers = false;
+    KillGame();
+    for (int press = 0; press < 2; ++press) {
+        game->WaitUntilQuiet();
+        take();
+    }
+    game->WaitUntilQuiet();
+    EXPECT_EQ(coins(), before + game->menu->GetComponentInChildren<StoreItemFreeReward>(true)->amountOfGemsAsReward);
 }
 
 TEST_F(ShoppingTest, TheNextPlayerHearsNothingOfWhatTheLastOneBought) {
@@ -532,6 +573,67 @@ TEST_F(ShoppingTest, AnOfferIsThereInItsLastMomentAndGoneAfterIt) {
     for (const char* path : {"Store/Item", "Store/Pages/Offers/Content/Great"}) EXPECT_TRUE(IsShown(path)) << path;
     game->Step(90);
     for (const char* path : {"Store/Item", "Store/Pages/Offers/Content/Great"}) EXPECT_FALSE(IsShown(path)) << path;
+}
+
+TEST_F(ShoppingTest, TheOffersOfTheDayChangeAlsoWhileTheDeviceSleeps) {
+    const auto sold = [] {
+        std::set<std::string> ids;
+        for (const auto& item : StoreManager::ActiveStore->StoreData.StoreItems) ids.insert(item.StoreItem.ItemId);
+        return ids;
+    };
+    StoreMenuManager::Instance()->ShowStore("store.daily");
+    ASSERT_TRUE(game->StepUntil([] { return StoreManager::ActiveStore->StoreData.CustomData.Roulation.Enabled; }, 600));
+    const std::set<std::string> before = sold();
+    for (int day = 0; day < 9 && sold() == before; ++day) {
+        Sleep(std::chrono::days(1));
+        game->Step(120);
+    }
+    const std::set<std::string> shown = sold();
+    StoreManager::ActiveStore->Load();
+    game->Step(60);
+    EXPECT_EQ(shown, sold());
+    EXPECT_NE(shown, before);
+}
+
+TEST_F(ShoppingTest, AChestOpensThoughTheServicesClockWasSetBack) {
+    WinChest();
+    clock.Advance(-std::chrono::hours(10));
+    ASSERT_TRUE(game->Press("Home/ChestSlots"));
+    game->Step(120);
+    EXPECT_TRUE(IsShown("Home/ChestSlots/Slots/First/Opening")) << "the time that is left is told anew";
+    Sleep(std::chrono::hours(10));
+    game->Step(120);
+    ASSERT_TRUE(game->Press("Home/ChestSlots"));
+    EXPECT_TRUE(game->StepUntil([&] { return IsShown("ChestOpening"); }, 600));
+}
+
+TEST_F(ShoppingTest, ADeviceWithAWrongClockDoesntForgetHowManyVideosWereSeenToday) {
+    const auto seen = []() -> int& { return PlayFabAccount::Instance().TitleData.RewardedAds.MatchesPlayed; };
+    const auto mayWatch = [] {
+        AdvertisementManager* videos = AdvertisementManager::Instance();
+        if (videos) return videos->CanWatchRewardedAds();
+        SceneObject& house = NewObject("Videos");
+        AdvertisementManager& created = house.AddComponent<AdvertisementManager>();
+        created.rewardedAdsEnabled = AdvertisementManager::IsTest = true;
+        created.houseAdvertisement = &house;
+        house.AddComponent<HouseAdvertisement>();
+        return false;
+    };
+    ASSERT_TRUE(game->StepUntil(mayWatch, 600));
+    seen() = 3;
+    PlayFabAccount::Instance().TitleData.UpdateUserData();
+    game->WaitUntilQuiet();
+    KillGame();
+    for (int frame = 0; frame < 300; ++frame) {
+        game->Step();
+        EXPECT_FALSE(mayWatch());
+        std::erase_if(line.answers,
+            [](const Line::Answer& answer) { return answer.message.Body.find("\"Time\":") != std::string::npos; });
+    }
+    game->WaitUntilQuiet();
+    EXPECT_FALSE(mayWatch());
+    EXPECT_EQ(seen(), 3);
+    AdvertisementManager::IsTest = false;
 }
 
 TEST_F(ShoppingTest, ABoughtWelcomePackStaysAndSaysSo) {

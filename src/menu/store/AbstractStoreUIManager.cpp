@@ -107,10 +107,10 @@ void AbstractStoreUIManager::OnStoreDataRetrieved(const vorlan::StoreData& store
     if (StoreData.CustomData.Roulation.Enabled) waitingForTomorrow = StartRoutine(CRWaitForTomorrow());
 }
 
+// The device may sleep until then.
 Routine AbstractStoreUIManager::CRWaitForTomorrow() {
-    const UtcTime now = PlayFabManager::Instance()->ServerTime();
-    const UtcTime midnight = std::chrono::floor<std::chrono::days>(now) + std::chrono::days(1);
-    co_await RealSeconds(std::chrono::duration<float>(midnight - now).count() + 1);
+    const auto today = [] { return std::chrono::floor<std::chrono::days>(PlayFabManager::Instance()->ServerTime()); };
+    co_await Until([today, shown = today()] { return today() != shown; });
     Load();
 }
 

@@ -93,14 +93,15 @@ void StoreItemRewardedVideo::OnClick() {
 
 bool StoreItemFreeReward::CanGet() const { return PlayFabAccount::Instance().TitleData.IsGiftWaiting(); }
 
-// The day is taken before the coins come: they come later if they can't now, and a second press finds nothing.
+// The coins come later if they can't now, and a second press finds nothing. They are asked for first: they come once a day, so
+// that whoever has them without the day, since his game died, may ask again.
 void StoreItemFreeReward::OnClick() {
     if (!CanGet()) return;
     PlayerTitleData& data = PlayFabAccount::Instance().TitleData;
+    PlayFabManager::Instance()->TakeGiftOfTheDay(amountOfGemsAsReward);
     data.Rewards.FreeGemsDate =
         ToBinaryDate(std::chrono::floor<std::chrono::days>(PlayFabManager::Instance()->ServerTime()));
     data.UpdateUserData();
-    PlayFabManager::Instance()->TakeGiftOfTheDay(amountOfGemsAsReward);
     UpdateElements();
 }
 

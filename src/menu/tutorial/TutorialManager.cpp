@@ -137,17 +137,20 @@ void TutorialManager::ExecuteNewStep(std::function<void()> toShowBeforeUI) {
     if (const TutorialUI* step = CurrentTutorialAsTutorialUI())
         FueFunnelManager::TutorialUI(step->FueFunnelName, step->stepSequence);
     const TutorialItem done = *std::exchange(currentTutorial, std::nullopt);
-    GoOn(toShowBeforeUI != nullptr);
     if (done.tutorial && done.tutorial->silverCoinsOnComplete > 0)
         PlayFabManager::Instance()->IncrementSilverCoins(done.tutorial->silverCoinsOnComplete);
+    GoOn(toShowBeforeUI != nullptr);
 }
 
 void TutorialManager::GoOn(bool waitsToShow) {
     const int next = TutorialStepIndex() + 1;
     SetTutorialStepIndex(next);
     const bool isDone = size_t(next) >= tutorials.size();
-    if (isDone) TutorialCompleted.Set(true);
-    Preferences::Current().Save();  // before anything is paid, so that nothing is paid twice
+    if (isDone) {
+        TutorialCompleted.Set(true);
+        PlayFabManager::Instance()->IncrementSilverCoins(silverCoinsOnCompleted);
+    }
+    Preferences::Current().Save();  // with what is paid, and before that goes out: a crash neither loses nor doubles it
     if (isDone) Complete(waitsToShow);
     else StartTutorialChapter(tutorials[size_t(next)], waitsToShow);
 }
@@ -157,7 +160,6 @@ void TutorialManager::Complete(bool waitsToShow) {
     if (!waitsToShow && elementToShowAfterTutorialCompletion)
         StartRoutine(CRShowInMenu(elementToShowAfterTutorialCompletion));
     MarkTutorialAsCompleted();
-    PlayFabManager::Instance()->IncrementSilverCoins(silverCoinsOnCompleted);
     PlayFabDataManager::Instance()->TutorialCompleted();
 }
 
@@ -185,7 +187,7 @@ void TutorialManager::OnGameEnded() {
     const TutorialUI* step = CurrentTutorialAsTutorialUI();
     if (!ShouldStartTutorial() || !step || step->result != TutorialUIStepResult::PlayMatch) return;
     HasPlayedMatch.Set(true);
-    Preferences::Current().SaveBeside();
+    Preferences::Current().SaveThisFrame();
     CompleteMatchStep();
 }
 

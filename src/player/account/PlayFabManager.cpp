@@ -60,7 +60,7 @@ void PlayFabManager::OpenKeptChanges() {
     client->OpenKeptChanges(
         PlayFabAccount::LastPlayer(), ReadCopy<Changes>(Key).value_or(Changes()), [](const Changes& changes) {
             WriteCopy(Key, changes);
-            Preferences::Current().SaveBeside();
+            Preferences::Current().SaveThisFrame();
         });
 }
 

@@ -242,6 +242,7 @@ bool PlayFabManager::IsCharacter(std::string_view itemId) {
 // The player's own texts
 
 void PlayFabManager::UpdatePlayerTitleData() {
+    GetServerTime(true);  // somebody may have set that clock, and what it allows was refused
     const std::string player = Account.PlayFabId;
     Read("the Users PlayerTitleData", accounts::GetUserDataRequest{.PlayFabId = player},
         [this](const accounts::GetUserDataResult& result) {

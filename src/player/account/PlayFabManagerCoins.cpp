@@ -38,6 +38,7 @@ void PlayFabManager::GetServerTime(bool force) {
         [this](const accounts::GetServerTimeResult& result) {
             retrievingServerTime = false;
             serverTimeAhead = result.Time - Time().Utc();
+            OnReadOnlyDataUpdated.Call(Account.ReadOnlyTitleData);  // some of it counts down
         },
         [this, force](const accounts::Error& error) {
             retrievingServerTime = false;

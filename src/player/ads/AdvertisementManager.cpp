@@ -100,7 +100,8 @@ UtcTime AdvertisementManager::TimeOfNextReset() {
 
 bool AdvertisementManager::CanWatchRewardedAds() {
     if (!RewardedAdvertisementEnabled() || !Service()->IsReady(rewardedAdsPlacementId)) return false;
-    if (!PlayFabAccount::Instance().TitleData.dataRetrieved) return false;
+    const bool isDayKnown = PlayFabManager::Instance()->ServerTimeRetrieved();  // the device's own may be another one
+    if (!isDayKnown || !PlayFabAccount::Instance().TitleData.dataRetrieved) return false;
     UpdateCurrentDayAndRewardedCounter();
     return Watched().MatchesPlayed < maxMatchesForVorlanCoins;
 }

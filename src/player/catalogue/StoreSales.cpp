@@ -41,7 +41,7 @@ std::optional<RunningSale> FindSale(const StoreData& store, const StoreItemWrapp
     const int left = accounts::AmountLeftToBuy(
         sales->Sale, sales->Schedule, normalItem.StoreItem.ItemId, PlayFabManager::Instance()->ServerTime());
     if (left <= 0) return std::nullopt;
-    return RunningSale{*saleItem, accounts::DateTimeToGenerateNew(sales->Sale), left};
+    return RunningSale{*saleItem, accounts::EndOfSale(sales->Sale, sales->Schedule), left};
 }
 
 const StoreItemWrapper* FindNormalItem(const StoreData& store, std::string_view saleItemId) {

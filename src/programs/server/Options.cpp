@@ -21,8 +21,8 @@ let the ports through: that of --port for TCP, and from the same number on one f
   --keep DAYS            how long events, ranked matches and feedback that was passed on stay there (30)
   --regions NAMES        whose players meet here: eu, us, asia, jp, au, usw, sa, cae, kr, in, ru, rue, hk (eu)
   --elsewhere PLACES     where players of other regions meet: us=play.example.org:7350-7357,... with a port for each of
-                         its workers. Those servers need the same shared.key and --database. Players go to the nearest
-                         place, or to the region that they choose.
+                         its workers. Those servers need the same shared.key and --database, and clocks that agree.
+                         Players go to the nearest place, or to the region that they choose.
   --workers N            threads for matches, each with a port (one for each core). Each bears 1,000 players who fight;
                          with more, its core is what runs out first.
   --content FOLDER       with the folder "services", stores, prices and rules, and characters/talents.asset.json

@@ -509,7 +509,10 @@ TEST_F(AccountsTest, WhatWasEarnedWhileTheClockRanAheadBlocksNothing) {
     const auto thor = player.Function<GrantCharacterFromTutorialResult>(
         "GrantCharacterFromTutorial", GrantCharacterFromTutorialRequest{{}, "character.thor", "main"});
     const GrantItemsAfterMatchRequest win{{}, "main", {.Won = true}};
-    for (const auto step : {24h, -23h}) {
+    using Time = std::chrono::minutes;
+    for (const auto& [step, matchTime] :
+        {std::pair<Time, Time>{24h, 3min}, {-23h, 3min}, {-50min, 3min}, {24h, 3min - 24h}}) {
+        SCOPED_TRACE(testing::Message() << step.count() << " minutes, then a match of " << matchTime.count());
         clock.Advance(step);
         const int before = accounts->RecordOf(player.Id).Fighters.at(0).Level.TotalExperience;
         UpdateCharacterDataRequest trained{
@@ -520,7 +523,7 @@ TEST_F(AccountsTest, WhatWasEarnedWhileTheClockRanAheadBlocksNothing) {
         EXPECT_GT(player.Function<GrantItemsAfterMatchResult>("GrantItemsAfterMatch", win).SoftCurrency, 0);
         const std::string match = AccountsClient::NewRequestId();
         accounts->Begin(match, {{player.Id, "", 0}});
-        clock.Advance(3min);
+        clock.Advance(matchTime);
         accounts->End(match, {player.Id}, 0);
         const GrantItemsAfterMatchRequest rankedWin{{}, "main", {.Won = true, .RankedMatch = true}};
         EXPECT_GE(player.Function<GrantItemsAfterMatchResult>("GrantItemsAfterMatch", rankedWin).SoftCurrency, 75)

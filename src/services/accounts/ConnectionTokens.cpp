@@ -1,6 +1,7 @@
 #include "services/accounts/ConnectionTokens.h"
 
 #include "base/Files.h"
+#include "base/Log.h"
 
 #include <sodium.h>
 
@@ -66,9 +67,13 @@ std::optional<ConnectionTokens::Holder> ConnectionTokens::Open(std::string_view 
     Contents contents;
     if (!FromText(name, sealed, sizeof sealed) ||
         crypto_secretbox_open_easy(reinterpret_cast<uint8_t*>(&contents), sealed + crypto_secretbox_NONCEBYTES,
-            sizeof sealed - crypto_secretbox_NONCEBYTES, sealed, sharedKey.data()) != 0 ||
-        clock.Now().time_since_epoch().count() > contents.Expires)
+            sizeof sealed - crypto_secretbox_NONCEBYTES, sealed, sharedKey.data()) != 0)
         return std::nullopt;
+    if (clock.Now().time_since_epoch().count() > contents.Expires) {
+        LogWarning(
+            "A player's pass had run out when he came. If that goes on, the clocks of your servers don't agree.");
+        return std::nullopt;
+    }
     return Holder{std::string(contents.PlayFabId, strnlen(contents.PlayFabId, LongestId)), contents.Key};
 }
 

@@ -1,5 +1,6 @@
 #include "services/accounts/ConnectionTokens.h"
 
+#include "base/Log.h"
 #include "base/TemporaryFolder.h"
 #include "net/TlsKey.h"
 
@@ -27,8 +28,10 @@ TEST(ConnectionTokens, OpenForFiveMinutesToWhoeverSharesTheKey) {
         EXPECT_FALSE(otherServer.Open(forged)) << i;
     }
     EXPECT_FALSE(otherServer.Open(""));
+    const LogCapture log;
     clock.Advance(std::chrono::minutes(6));
     EXPECT_FALSE(otherServer.Open(token->Name));
+    EXPECT_NE(log.text, "") << "another server's clock may be wrong, and nobody would know why no player comes in";
 }
 
 // An operator has copied it as another user, say, or it lies on a disk that isn't there yet.

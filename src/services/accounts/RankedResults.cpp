@@ -80,6 +80,9 @@ void BeginRankedMatch(Sql& sql, const ServiceContent& content, const RankedConfi
         const auto other = std::ranges::find_if(teams, [&](const auto& each) { return each.first != player.Team; });
         const int32_t own = teams[player.Team];
         const int32_t reward = EloReward(own, other == teams.end() ? own : other->second, config);
+        // The newest one counts. Whatever began before the clock was set back isn't newer than this.
+        sql.Do("UPDATE ranked_match SET begun = :1 WHERE player = :2 AND begun > :3",
+            now.time_since_epoch().count() - 1, player.PlayFabId, now.time_since_epoch().count());
         sql.Do(
             "INSERT INTO ranked_match (id, player, fighter, team, reward, begun, state, rated, paid, server) "
             "VALUES (:1, :2, :3, :4, :5, :6, 0, 0, 0, :7) ON CONFLICT DO NOTHING",
@@ -103,7 +106,8 @@ void EndRankedMatch(Sql& sql, const std::string& matchId, const std::vector<std:
             Transaction call = begin(player);
             const bool isThere = std::ranges::count(present, player) > 0;
             const State state = !isThere ? Lost : !winningTeam ? Draw : *winningTeam == team ? Won : Lost;
-            const bool hasFought = isThere && call.Milliseconds() >= begun + ShortestPaid;
+            const int64_t lasted = call.Milliseconds() - begun;  // below 0 if the clock was set back
+            const bool hasFought = isThere && (lasted < 0 || lasted >= ShortestPaid);
             const auto row = sql.One<std::string, int64_t, int64_t>(
                 "UPDATE ranked_match SET state = :1, paid = :2 WHERE id = :3 AND player = :4 "
                 "RETURNING fighter, reward, rated",
@@ -114,13 +118,12 @@ void EndRankedMatch(Sql& sql, const std::string& matchId, const std::vector<std:
         matchId);
 }
 
-// Of the last one, by a clock that may have been set back since. His game may never have asked for those before, which he
-// lost, say, in a crash.
+// Of the last one. His game may never have asked for those before, which he lost, say, in a crash.
 std::optional<bool> TakeRankedReward(Transaction& call) {
     const auto row = call.Db.One<std::string, int64_t, int64_t>(
-        "SELECT id, state, paid FROM ranked_match WHERE player = :1 AND (state <> 0 OR begun > :2) AND begun < :3 "
+        "SELECT id, state, paid FROM ranked_match WHERE player = :1 AND (state <> 0 OR begun > :2) "
         "ORDER BY begun DESC LIMIT 1",
-        call.Player, call.Milliseconds() - LongestMatch, call.Milliseconds() + LongestMatch);
+        call.Player, call.Milliseconds() - LongestMatch);
     if (!row || std::get<2>(*row) != 0) return std::nullopt;
     const auto& [id, state, paid] = *row;
     if (state == Runs) AskAgain();
@@ -130,9 +133,9 @@ std::optional<bool> TakeRankedReward(Transaction& call) {
 
 UpdateEloRatingRequestResult UpdateEloRating(Transaction& call, const UpdateEloRatingRequest& request) {
     const auto newest = call.Db.One<std::string, int64_t, int64_t, int64_t, int64_t>(
-        "SELECT id, state, begun, reward, rated FROM ranked_match WHERE player = :1 AND begun < :2 "
+        "SELECT id, state, begun, reward, rated FROM ranked_match WHERE player = :1 "
         "ORDER BY begun DESC, state LIMIT 1",
-        call.Player, call.Milliseconds() + LongestMatch);
+        call.Player);
     int32_t change = 0;
     if (newest) {
         const auto& [id, state, begun, reward, rated] = *newest;

@@ -56,6 +56,24 @@ TEST(SalesRotation, GameAndServiceFindTheSameSaleAndItEndsWithItsShareOrItsDay) 
     EXPECT_EQ(AmountLeftToBuy(inGame, schedule, second, monday + std::chrono::hours(22)), 0);
 }
 
+TEST(SalesRotation, ASaleLastsForAsLongAsPlayersAreTold) {
+    const UtcTime friday = At("2027-01-01T12:00:00Z");
+    for (const char* frequency : {"Daily", "Weekly"}) {
+        SCOPED_TRACE(frequency);
+        TitleDataStoreSalesConfigDetails schedule{.Frequency = frequency, .Details = {{"Monday", 8, 1, 1}}};
+        if (schedule.Frequency == "Daily") schedule.Details = {{"Friday", 8, 1, 1}, {"Saturday", 8, 1, 1}};
+        const std::vector<std::string> items{"hat", "coat", "shoes", "belt"};
+        PlayerTitleDataStoreSalesInfoDetails sale;
+        RenewSale(sale, schedule, items, "A", friday);
+        const UtcTime end = EndOfSale(sale, schedule);
+        const std::string drawn = sale.DateToGenerateNew;
+        RenewSale(sale, schedule, items, "A", end - std::chrono::seconds(1));
+        EXPECT_EQ(sale.DateToGenerateNew, drawn);
+        RenewSale(sale, schedule, items, "A", end);
+        EXPECT_NE(sale.DateToGenerateNew, drawn);
+    }
+}
+
 TEST(SalesRotation, ASaleFromAClockThatRanAheadMakesWay) {
     const TitleDataStoreSalesConfigDetails schedule{.Frequency = "Weekly", .Details = {{"Monday", 0, 2, 1}}};
     PlayerTitleDataStoreSalesInfoDetails sale;

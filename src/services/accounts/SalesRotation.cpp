@@ -67,6 +67,11 @@ UtcTime CalculateNewDate(const TitleDataStoreSalesConfigDetails& schedule, UtcTi
     return today + days(isStillToCome ? 0 : 1) + hours(entry.HourOfDay);
 }
 
+// Long ago when nothing was drawn yet.
+static UtcTime DateTimeToGenerateNew(const PlayerTitleDataStoreSalesInfoDetails& sale) {
+    return ParseTime(sale.DateToGenerateNew).value_or(UtcTime());
+}
+
 static int32_t SeedOf(const std::string& text) {
     uint32_t seed = 0;
     for (const char letter : text) seed = seed * 31 + uint8_t(letter);
@@ -89,8 +94,9 @@ void RenewSale(PlayerTitleDataStoreSalesInfoDetails& sale, const TitleDataStoreS
     }
 }
 
-UtcTime DateTimeToGenerateNew(const PlayerTitleDataStoreSalesInfoDetails& sale) {
-    return ParseTime(sale.DateToGenerateNew).value_or(UtcTime());
+UtcTime EndOfSale(const PlayerTitleDataStoreSalesInfoDetails& sale, const TitleDataStoreSalesConfigDetails& schedule) {
+    const UtcTime next = DateTimeToGenerateNew(sale);
+    return IsWeekly(schedule) ? std::chrono::floor<std::chrono::days>(next) : next;
 }
 
 static auto FindBought(auto& sale, std::string_view itemId) {

@@ -54,7 +54,8 @@ UtcTime CalculateNewDate(const TitleDataStoreSalesConfigDetails& schedule, UtcTi
 void RenewSale(PlayerTitleDataStoreSalesInfoDetails& sale, const TitleDataStoreSalesConfigDetails& schedule,
     std::vector<std::string> itemsWithSale, const std::string& player, UtcTime now);
 
-UtcTime DateTimeToGenerateNew(const PlayerTitleDataStoreSalesInfoDetails& sale);  // long ago when nothing was drawn yet
+// When another one is drawn: every week that is due from the first minute of its day, whatever the hour.
+UtcTime EndOfSale(const PlayerTitleDataStoreSalesInfoDetails& sale, const TitleDataStoreSalesConfigDetails& schedule);
 // Of a thing that is on sale now; 0 for all others.
 int AmountLeftToBuy(const PlayerTitleDataStoreSalesInfoDetails& sale, const TitleDataStoreSalesConfigDetails& schedule,
     std::string_view itemId, UtcTime now);

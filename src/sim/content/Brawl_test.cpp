@@ -56,6 +56,7 @@ protected:
         auto isPlayers = [](const Character& character) {
             return !character.Fields.Player.IsNone() && character.CharacterInfo.DestroyOnFrame == 0;
         };
+        Play(60, Rest);  // somebody may be about to call a creature
         for (Character& character : Now().GetAllCharacters())
             if (character.CreatureInfo.IsCreature) character.CharacterInfo.DestroyOnFrame = 1;  // they don't rest
         Play(400, Rest);
