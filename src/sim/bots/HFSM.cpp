@@ -86,14 +86,21 @@ static void HoldAnsweredButtons(Character& bot) {
         hold(*button);
 }
 
-// While a bot changes its mind it wishes for nothing, and it would stumble at every thought. It stops when it has come to
-// its opponent all the same: below somebody in the air it thinks anew in every tick, and would run to and fro.
+static bool Presses(const Input& input) {
+    return input.Jump || input.SpecialAttack || input.NormalAttack || input.Defend || input.Grab || input.HeavyAttack;
+}
+
+// While a bot changes its mind it wishes for nothing, and it would stumble at every thought, or turn round for one tick.
+// It stops when it has come to its opponent all the same: below somebody in the air it thinks anew in every tick, and
+// would run to and fro.
 static void KeepWalking(const Frame& frame, Character& bot) {
     const FixedVector2 opponent = GetTargetPosition(frame, bot, TargetType::Opponent);
     const bool isPastHim =
         !IsFacingOpponent(frame, bot) && IsCloseEnoughX(frame, bot.Transform2D.Position, opponent, RunStep, false);
-    Fixed& stick = bot.CharacterInfo.CharacterBotInfo.BotInput.Directional.X;
-    if (stick == 0 && !isPastHim) stick = bot.CharacterInfo.RawInput.Directional.X;
+    Input& input = bot.CharacterInfo.CharacterBotInfo.BotInput;
+    Fixed& stick = input.Directional.X;
+    const bool turnsRound = stick * bot.CollisionInfo.faceDir < 0 && !Presses(input);
+    if (turnsRound || (stick == 0 && !isPastHim)) stick = bot.CharacterInfo.RawInput.Directional.X;
 }
 
 static bool UpdateState(const HFSMState& state, Frame& frame, Character& bot) {

@@ -218,6 +218,22 @@ TEST_F(HFSMTest, WalksOnWhileItChangesItsMindUntilItIsBelowItsOpponent) {
     EXPECT_EQ(stickAt(-1), 1) << "it is on its way elsewhere";
 }
 
+TEST_F(HFSMTest, NobodyTurnsRoundForWhatItNoLongerWants) {
+    AddStates({"A"});
+    Connect("A", "A");
+    Start();
+    bot.CharacterInfo.RawInput.Directional.X = bot.CollisionInfo.faceDir = 1;
+    const auto stickAfter = [&](const Input& wish) {
+        bot.CharacterInfo.CharacterBotInfo.BotInput = wish;
+        Tick();
+        return bot.CharacterInfo.CharacterBotInfo.BotInput.Directional.X;
+    };
+    EXPECT_EQ(stickAfter({.Directional = {-1, 0}}), -1);
+    open = {"A>A"};
+    EXPECT_EQ(stickAfter({.Directional = {-1, 0}}), 1);
+    EXPECT_EQ(stickAfter({.Directional = {-1, 0}, .NormalAttack = true}), -1) << "it strikes there";
+}
+
 TEST_F(HFSMTest, ToolsHearOfEveryStateOnceTheTickIsCertain) {
     AddStates({"A", "B", "B1"});
     Connect("A", "B");
