@@ -471,9 +471,11 @@ std::optional<sim::SimRelayPlace> HostedRoom::EnterMatch(
     if (!match) {
         fought.clear();
         // Nobody wins because his only opponent has left on the way.
-        const int players = HasRivals() ? Fighters() : Fighters() + 1;
+        const bool hasRivals = HasRivals();
+        const int players = hasRivals ? Fighters() : Fighters() + 1;
         match = std::make_shared<RoomMatch>(sim::SimRelaySetup{.Session = offer->Session,
             .ExpectedPlayers = players,
+            .FewestPlayers = hasRivals ? 2 : players,
             .BotCount = offer->BotCount,
             .StartTick = startTick,
             .StopsForPauses = room.Properties.contains(RoomKeys::NextRoomName),  // friends know that bots are bots

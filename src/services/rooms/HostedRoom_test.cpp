@@ -148,8 +148,11 @@ TEST_F(HostedRoomTest, PartnersDontFightOnceTheirOnlyOpponentHasLeftOnTheWay) {
     room.SetProperties(actors["ann"], {0, {{RoomKeys::MaxPlayablePlayers, 4}}});
     room.SetProperties(actors["cid"], {actors["cid"], {{PlayerKeys::TeamId, 0}}});
     room.Leave(actors.extract("bob").mapped(), false);
-    Begin();
-    Fight({"ann", "cid"}, 0.25);
+    room.OfferMatch(actors["ann"], {.Session = {.PlayerCount = 2}});
+    places["ann"] = room.EnterMatch(actors["ann"], {}).value();
+    Fight({"ann"}, 10);
+    places["cid"] = room.EnterMatch(actors["cid"], {}).value();  // loads longer
+    Fight({"cid"}, 0.25);
     EXPECT_FALSE(room.Match());
 }
 

@@ -250,7 +250,7 @@ bool SimRelay::MayStart(double now) {
     const auto ready = std::ranges::count_if(seats, isReady);
     if (ready >= setup.ExpectedPlayers) return true;
     const double waited = now - *firstEnteredTime;
-    const bool areEnough = goesOn || setup.ExpectedPlayers < 2 || ready + setup.BotCount >= 2;
+    const bool areEnough = goesOn || setup.ExpectedPlayers < 2 || ready + setup.BotCount >= setup.FewestPlayers;
     isCalledOff = !areEnough && waited >= LongestWaitForOpponent;
     return areEnough && waited >= LongestWaitForPlayers;
 }

@@ -37,6 +37,7 @@ struct SimRelayFighter {
 struct SimRelaySetup {
     SimSessionConfig Session;
     int ExpectedPlayers = 1;  // the match begins with the records of that many, or after a while without the rest
+    int FewestPlayers = 2;    // bots among them, once more than one is expected: with fewer it is called off
     int BotCount = 0;
     int32_t StartTick = 0;                    // above 0 it goes on from a frame that everybody has
     bool StopsForPauses = true;               // of whoever fights alone
