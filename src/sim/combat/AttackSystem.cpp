@@ -127,7 +127,8 @@ static bool IsHitting(const Frame& frame, const Attack& attack, const Character&
 // What takes only one takes whoever is nearest to its owner, and not the one who came into the match last.
 static bool IsBehindAnother(
     const Frame& frame, const Attack& attack, const Character& attacker, const Character& defender) {
-    if (!IsSeizure(attack) && !attack.Fields.AttackData()->Event.DestroyOnHit) return false;
+    const AttackData& data = *attack.Fields.AttackData();
+    if (!data.IsGrab() && !data.Event.DestroyOnHit) return false;
     const auto distanceTo = [&](const Character& character) {
         return FixedVector2::Distance(attacker.Transform2D.Position, character.Transform2D.Position);
     };

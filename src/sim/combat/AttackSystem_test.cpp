@@ -87,6 +87,7 @@ TEST_F(AttackSystemTest, ReflectedProjectilesComeBack) {
 TEST_F(AttackSystemTest, WhatTakesOnlyOneTakesTheNearest) {
     AddAttack("Clasp", AttackType::Grab, 0);
     AddAttack("Arrow", AttackType::Projectile, 6).Event.DestroyOnHit = true;
+    AddAttack("Gulp", AttackType::Absorb, 0);
     Start();
     Character& fighter = AddFighter(0, 0);
     Character &one = AddFighter(1, 1), &other = AddFighter(1, 2);
@@ -101,6 +102,13 @@ TEST_F(AttackSystemTest, WhatTakesOnlyOneTakesTheNearest) {
         EXPECT_EQ(fighter.Fields.GrabbingCharacter, near->EntityRef());
         ReleaseHolds(*frame, *near);
         frame->DestroyAttack(&clasp);
+        Attack& gulp = Strike(fighter, "Gulp");
+        PhysicsSystem().Update(*frame);
+        for (Character* victim : {&one, &other}) {
+            EXPECT_EQ(victim->Fields.AbsorbedByCharacter, fighter.EntityRef()) << "a sack has room for all";
+            ReleaseHolds(*frame, *victim);
+        }
+        frame->DestroyAttack(&gulp);
     }
 }
 
