@@ -584,10 +584,15 @@ TEST_F(ShoppingTest, TheOffersOfTheDayChangeAlsoWhileTheDeviceSleeps) {
     StoreMenuManager::Instance()->ShowStore("store.daily");
     ASSERT_TRUE(game->StepUntil([] { return StoreManager::ActiveStore->StoreData.CustomData.Roulation.Enabled; }, 600));
     const std::set<std::string> before = sold();
+    line.lossPercent = 100;  // it wakes before it has found its network
     for (int day = 0; day < 9 && sold() == before; ++day) {
         Sleep(std::chrono::days(1));
         game->Step(120);
     }
+    game->Step(60 * 60);
+    EXPECT_FALSE(IsShown("StoreError"));
+    line.lossPercent = 0;
+    game->WaitUntilQuiet();
     const std::set<std::string> shown = sold();
     StoreManager::ActiveStore->Load();
     game->Step(60);

@@ -107,11 +107,11 @@ void AbstractStoreUIManager::OnStoreDataRetrieved(const vorlan::StoreData& store
     if (StoreData.CustomData.Roulation.Enabled) waitingForTomorrow = StartRoutine(CRWaitForTomorrow());
 }
 
-// The device may sleep until then.
+// The device may sleep until then, and has no line yet when it wakes: what the store knows is enough.
 Routine AbstractStoreUIManager::CRWaitForTomorrow() {
     const auto today = [] { return std::chrono::floor<std::chrono::days>(PlayFabManager::Instance()->ServerTime()); };
     co_await Until([today, shown = today()] { return today() != shown; });
-    Load();
+    OnStoreDataRetrieved(StoreManager::KnownStore(storeConfig.storeId));
 }
 
 // What another item becomes while it is on sale has no place of its own.
