@@ -8,6 +8,7 @@
 #include "match/flow/GameManager.h"
 #include "match/view/SimToView.h"
 #include "sim/combat/Items.h"
+#include "sim/tuning/CharacterStateData.h"
 
 #include <algorithm>
 #include <cmath>
@@ -56,7 +57,8 @@ float ItemEventHandler::WayAside() const {
 void ItemEventHandler::OnFrame() {
     constexpr float Speed = 4;  // units a second
     aside = IsCarried() ? 0 : MoveTowards(aside, WayAside(), Speed * Time().delta);
-    if (!mesh || IsCarried()) return;
+    if (!mesh) return;
+    if (IsCarried()) return FindHand();
     mesh->transform.SetPosition(mesh->Parent()->transform.Position() + glm::vec3(aside, 0, 0));
 }
 
@@ -68,14 +70,35 @@ glm::vec3 ItemEventHandler::ShownPlaceOf(const sim::Item& item) {
 }
 
 void ItemEventHandler::OnItemPickup(const sim::EventItemPickup& event) {
+    auto* sound = Object().GetComponent<SoundEventEmitter>();
+    if (PutInHand(event) && sound) sound->Play();
+}
+
+bool ItemEventHandler::PutInHand(const sim::EventItemPickup& event) {
     auto* manager = GameManager::Instance();
     auto holder = manager ? manager->Characters.find(event.Character) : decltype(manager->Characters.end())();
-    if (!manager || holder == manager->Characters.end() || !holder->second || !mesh) return;
+    if (!manager || holder == manager->Characters.end() || !holder->second || !mesh) return false;
     holder->second->OnItemPickup(event, *this);
-    if (auto* sound = Object().GetComponent<SoundEventEmitter>()) sound->Play();
     StopRoutine(pickupPostionRoutine);  // of an earlier hand
     PutBack();
     pickupPostionRoutine = StartRoutine(PickupItem(holder->second));
+    return true;
+}
+
+// No news of that comes to a game that has joined later, nor when he has become another.
+void ItemEventHandler::FindHand() {
+    if (mesh->Parent() != &Object()) return;
+    auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Verified());
+    const sim::Item* item = frame.GetItem(entityTemplateRoot->EntityRef);
+    if (!item || !sim::IsHeldByCharacter(frame, *item)) return;
+    const sim::EntityRefCharacter holder = item->Fields.LinkedCharacter;
+    const sim::CharacterStateData* state = frame.GetCharacter(holder)->CharacterState.CurrentState();
+    const bool hasFreeHand = state && !state->IsSpecialAttack();
+    if (!hasFreeHand || entityTemplateRoot->Item()->Fields.LinkedCharacter != holder) return;
+    sim::EventItemPickup event;
+    event.Item = item->EntityRef();
+    event.Character = holder;
+    if (PutInHand(event)) mesh->SetActive(true);
 }
 
 Routine ItemEventHandler::PickupItem(Ref<CharacterEventHandler> holder) {

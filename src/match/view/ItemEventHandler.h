@@ -20,6 +20,8 @@ private:
     void OnFrame() override;
     void OnDestroy() override;
     void OnItemPickup(const sim::EventItemPickup& event);
+    bool PutInHand(const sim::EventItemPickup& event);
+    void FindHand();
     Routine PickupItem(Ref<CharacterEventHandler> holder);
     void PutBack();
     bool IsCarried() const;

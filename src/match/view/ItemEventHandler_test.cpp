@@ -72,5 +72,31 @@ TEST_F(MatchSceneTest, ABlasterPointsWhereItsShotGoes) {
     EXPECT_GT(muzzle.x * float(player.CollisionInfo.faceDir), 0.7f);
 }
 
+// No news of it comes to a game that has joined later, nor when he has become another.
+TEST_F(MatchSceneTest, WhoeverHoldsAnItemIsSeenWithIt) {
+    LocalMatch::Request = {.Players = {"Thor", "Imoogi"}, .Items = false};
+    FindFirst<LocalMatch>()->PlayNext();
+    Step(300);
+    auto& frame = static_cast<sim::Frame&>(GameManager::Game()->Current());
+    auto player = [] { return const_cast<sim::Character*>(GameManager::GetLocalPlayer()); };
+    const sim::EntityRefItem blaster = Drop(frame, "Blaster").EntityRef();
+    frame.Signals.OnItemPickup(blaster, player()->EntityRef());
+    Step(30);
+    const ItemEventHandler* shown = FindFirst<ItemEventHandler>();
+    EXPECT_EQ(shown->mesh->Parent()->name, "LeftHand");
+
+    player()->CharacterInfo.SpecialAbilityInfo = {1000, true};
+    SetKey(SDL_SCANCODE_K, true);
+    Step(60);
+    EXPECT_EQ(player()->Fields.CharacterData()->Guid, "ImoogiDragonProperties");
+    EXPECT_FALSE(shown->mesh->IsActive());
+    SetKey(SDL_SCANCODE_K, false);
+    Step(180);
+    ASSERT_EQ(player()->Fields.CharacterData()->Guid, "ImoogiProperties");
+    ASSERT_TRUE(player()->CharacterItemInfo.IsHoldingItem());
+    EXPECT_EQ(shown->mesh->Parent()->name, "LeftHand");
+    EXPECT_TRUE(shown->mesh->IsActive());
+}
+
 }  // namespace
 }  // namespace vorlan
