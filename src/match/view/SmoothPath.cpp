@@ -12,15 +12,16 @@ glm::vec3 SmoothPath::Follow(glm::vec3 before, glm::vec3 now, const Ticks& ticks
     difference *= std::exp(-seconds / MeltSeconds);
     if (ticks.newTicks > 0) difference -= std::exchange(leap, glm::vec3(0));
     if (newest && (ticks.wasRolledBack || ticks.newTicks > 1)) {
-        const glm::vec3 surprise = *newest + step * float(ticks.newTicks - 1) - before;
+        const glm::vec3 surprise = *newest - leap + step * float(ticks.newTicks - 1) - before;
         const float length = glm::length(surprise);
         const bool hasLeapt = length >= ShortestLeap && length < Teleport;  // in a tick that no frame has shown
         if (ticks.wasRolledBack || hasLeapt) difference += surprise;
     }
     const glm::vec3 way = now - before;
-    if (ticks.newTicks > 0) {
+    if (ticks.newTicks > 0 || ticks.wasRolledBack) {
         const bool isFar = newest && glm::length(way) >= ShortestLeap;
-        if (isFar && !wasFar) leap = way - step;
+        const bool isFast = wasFar && leap == glm::vec3(0);  // and not in the middle of a leap
+        leap = isFar && !isFast ? way - step : glm::vec3(0);
         wasFar = isFar;
     }
     if (glm::length(difference) > (ticks.mayTeleport ? Teleport : LongestMistake)) difference = glm::vec3(0);

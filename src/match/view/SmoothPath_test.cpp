@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <string>
 #include <tuple>
+#include <utility>
 
 namespace vorlan {
 namespace {
@@ -41,6 +42,21 @@ INSTANTIATE_TEST_SUITE_P(SmoothPathTest, SmoothPathTest,
                          Way{"IsLaunched", {0, 0}, {0.7f, 0}, {0.7f, 0}}),
         testing::Values(1, 2)),
     [](const auto& info) { return std::get<0>(info.param).name + std::to_string(std::get<1>(info.param)); });
+
+// Fast displays show a tick more than once, and others' presses may come in between and change it.
+TEST(SmoothPath, ALeapStaysSmoothWhenItsTickIsPlayedAgain) {
+    constexpr float FrameSeconds = 1 / 120.0f;
+    const glm::vec3 here(0), ledge(0.4f, 1.5f, 0);
+    for (const auto& [foreseen, real] : {std::pair(ledge, ledge), {ledge, here}, {here, ledge}}) {
+        SmoothPath path;
+        path.Follow(here, here, {.factor = 0.8f, .newTicks = 1}, FrameSeconds);
+        const glm::vec3 first = path.Follow(here, foreseen, {.factor = 0.3f, .newTicks = 1}, FrameSeconds);
+        const glm::vec3 second = path.Follow(here, real, {.factor = 0.8f, .wasRolledBack = true}, FrameSeconds);
+        const glm::vec3 third = path.Follow(real, real, {.factor = 0.3f, .newTicks = 1}, FrameSeconds);
+        EXPECT_LT(glm::distance(first, second), 0.3f);
+        EXPECT_LT(glm::distance(second, third), 0.3f);
+    }
+}
 
 }  // namespace
 }  // namespace vorlan
