@@ -29,6 +29,7 @@ void ChestsToOpen::OnStart() {
         ForgetFirst();
         askedFor.clear();
         AccountCurrencyInfoController::WaitsForAccount = false;
+        StartRoutine(CROpenBought());
     }));
     subscriptions.push_back(
         StoreManager::OnPurchased.Add([this](const StorePurchaseItem&, const accounts::PurchaseItemResult& bought) {
@@ -45,7 +46,7 @@ void ChestsToOpen::OnStart() {
     }));
 }
 
-// The last game may have died between paying for a chest and asking what is in it.
+// The last game, or another device, may have died between paying for a chest and asking what is in it.
 Routine ChestsToOpen::CROpenBought() {
     co_await Until([] {
         const PlayFabAccount& account = PlayFabAccount::Instance();

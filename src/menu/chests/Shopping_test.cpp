@@ -316,6 +316,14 @@ TEST_F(ShoppingTest, APaidChestOpensOnHomeThoughTheGameDiesBeforeItIsAskedFor) {
     ExpectAgreement();
 }
 
+TEST_F(ShoppingTest, APaidChestOpensWhereItsPlayerLogsInOnceHisOwnDeviceHasDied) {
+    Player phone = LogIn("elsewhere");
+    phone.Call(accounts::AddUsernamePasswordRequest{"Guest", "let me in", "guest@example.org"});
+    phone.Call(accounts::PurchaseItemRequest{"main", "store.chests", "chest.wood", "SC", 400});
+    PlayFabManager::Instance()->LoginUsingAccount("Guest", "let me in", {}, {});
+    EXPECT_TRUE(game->StepUntil([&] { return IsShown("ChestOpening"); }, 60 * 20));
+}
+
 TEST_F(ShoppingTest, TheGiftComesOnceThoughTheGameDiesBeforeItHasWrittenThatItWasTaken) {
     const auto coins = [&] { return Truth().Call(accounts::GetUserInventoryRequest()).VirtualCurrency.at("QC"); };
     const auto take = [&] { game->menu->GetComponentInChildren<StoreItemFreeReward>(true)->OnClick(); };
