@@ -142,6 +142,20 @@ TEST_F(HostedRoomTest, AMatchCountsForWhoeverComesLateOrComesBack) {
     EXPECT_THAT(paid, testing::UnorderedElementsAre("ann", "bob", "cid"));
 }
 
+// He has left the match before he was in it.
+TEST_F(HostedRoomTest, AMatchDoesntCountForWhoeverComesBackToWatch) {
+    for (const char* name : {"ann", "bob", "cid"}) Enter(name);
+    room.OfferMatch(actors["ann"], {.Session = {.PlayerCount = 3}});
+    for (const char* name : {"ann", "bob"}) places[name] = room.EnterMatch(actors[name], {}).value();
+    room.Leave(actors["cid"], false);
+    Fight({"ann", "bob"}, 15);
+    known.insert("cid");
+    Enter("cid");
+    places["cid"] = room.EnterMatch(actors["cid"], {}).value();
+    Fight({"ann", "bob", "cid"}, 40);
+    EXPECT_THAT(paid, testing::UnorderedElementsAre("ann", "bob"));
+}
+
 // They would have won at once.
 TEST_F(HostedRoomTest, PartnersDontFightOnceTheirOnlyOpponentHasLeftOnTheWay) {
     for (const char* name : {"ann", "bob", "cid"}) Enter(name);

@@ -48,10 +48,12 @@ std::optional<SimRelayPlace> SimRelay::Enter(const SimRelayMember& member, Sende
     if (seat == seats.end()) return std::nullopt;
     const bool isBack = seat->Line > 0 && isHis(*seat);  // he keeps his place and his team
     if (isBack && seat->IsRefused) return std::nullopt;
-    *seat = Seat{.Member = isBack ? seat->Member : member,
+    const SimRelayMember& who = isBack ? seat->Member : member;
+    *seat = Seat{.Member = who,
         .Line = seat->Line + 1,
         .Send = std::move(send),
-        .HasRecord = hasStarted && seat->HasRecord,  // which the frame has by now, and his game doesn't send again
+        // Which the frame has by now, and his game doesn't send again
+        .HasRecord = hasStarted && seat->HasRecord && !who.IsWatcher,
         .StandIn = std::move(seat->StandIn),
         .PayloadBytes = isBack ? seat->PayloadBytes : 0,
         .Told = isBack ? seat->Told : member.Told};
