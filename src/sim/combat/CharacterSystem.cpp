@@ -117,41 +117,37 @@ static void CheckAndActivateSpawnModifiers(Frame& frame, Character& character) {
     }
 }
 
-static void UpdateTick(Frame& frame, Character& character) {
-    CharacterInfo& info = character.CharacterInfo;
-    if (info.FreezeFrameData.IsFreezing()) {
-        HoldDuringFreeze(frame, character);
-        return;
-    }
-    if (info.DestroyOnFrame >= 1 && frame.Number >= info.DestroyOnFrame) {
-        RemoveCharacter(frame, character);
-        return;
-    }
-    DropLostLinks(frame, character);
-    CheckAndActivateSpawnModifiers(frame, character);
-    character.CustomAnimator.freeze = false;
-    CheckRespawns(frame, character);
-    NotifyOthersIfStateChanged(frame, character);
-    UpdateCharacter(frame, character);
-}
-
 static bool IsSteeredByBot(const Character& character) {
     const CharacterBotInfo& bot = character.CharacterInfo.CharacterBotInfo;
     return bot.IsBot && bot.ExecuteHFSM;
 }
 
-static void UpdateAll(Frame& frame, bool bots) {
-    for (Character& character : frame.GetAllCharacters())
-        if (IsSteeredByBot(character) == bots) UpdateTick(frame, character);
+// Whether the character acts on this tick.
+static bool BeginTick(Frame& frame, Character& character) {
+    const CharacterInfo& info = character.CharacterInfo;
+    if (info.FreezeFrameData.IsFreezing()) {
+        HoldDuringFreeze(frame, character);
+        return false;
+    }
+    if (info.DestroyOnFrame >= 1 && frame.Number >= info.DestroyOnFrame) {
+        RemoveCharacter(frame, character);
+        return false;
+    }
+    DropLostLinks(frame, character);
+    CheckAndActivateSpawnModifiers(frame, character);
+    character.CustomAnimator.freeze = false;
+    return true;
 }
 
-// Bots see what players do on this tick, but not what other bots do: the last one to decide would win more often.
-static void DecideForBots(Frame& frame) {
-    for (Character& character : frame.GetAllCharacters()) {
-        if (!IsSteeredByBot(character) || character.CharacterInfo.FreezeFrameData.IsFreezing()) continue;
-        character.CharacterInfo.CharacterBotInfo.BotInput = {};
-        frame.Context().Bots.Update(frame, character);
-    }
+static void Decide(Frame& frame, Character& bot) {
+    bot.CharacterInfo.CharacterBotInfo.BotInput = {};
+    frame.Context().Bots.Update(frame, bot);
+}
+
+static void Act(Frame& frame, Character& character) {
+    CheckRespawns(frame, character);
+    NotifyOthersIfStateChanged(frame, character);
+    UpdateCharacter(frame, character);
 }
 
 void CharacterSystem::Update(Frame& frame) {
@@ -166,9 +162,13 @@ void CharacterSystem::Update(Frame& frame) {
         for (Character& character : frame.GetAllCharacters()) HoldDuringFreeze(frame, character);
         return;
     }
-    UpdateAll(frame, false);
-    DecideForBots(frame);
-    UpdateAll(frame, true);
+    for (Character& character : frame.GetAllCharacters())
+        if (!IsSteeredByBot(character) && BeginTick(frame, character)) Act(frame, character);
+    // Bots see what players do on this tick, but not what other bots do: the last one to decide would win more often.
+    for (Character& bot : frame.GetAllCharacters())
+        if (IsSteeredByBot(bot) && BeginTick(frame, bot)) Decide(frame, bot);
+    for (Character& bot : frame.GetAllCharacters())
+        if (IsSteeredByBot(bot) && !bot.CharacterInfo.FreezeFrameData.IsFreezing()) Act(frame, bot);
 }
 
 void CharacterSystem::OnCharacterDestroy(Frame& frame, Character& character) {
