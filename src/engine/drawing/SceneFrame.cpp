@@ -17,7 +17,7 @@ struct FrameBlock {
     glm::vec4 eye, keyDirection, keyColour, shade, bounce, rimDirection, rimColour, haze, clock;
 };
 
-// In seconds. All that swings by the clock is then where it began, and the shaders' numbers never get too long for a frame.
+// In seconds. All that swings by the clock is then where it began, and the shaders' numbers never get too coarse.
 constexpr double ClockRound = 100;
 
 }  // namespace

@@ -93,8 +93,8 @@ void StoreItemRewardedVideo::OnClick() {
 
 bool StoreItemFreeReward::CanGet() const { return PlayFabAccount::Instance().TitleData.IsGiftWaiting(); }
 
-// The coins come later if they can't now, and a second press finds nothing. They are asked for first: they come once a day, so
-// that whoever has them without the day, since his game died, may ask again.
+// The coins come later if they can't now, and a second press finds nothing. They are asked for first: they come once a
+// day, so that whoever has them without the day, since his game died, may ask again.
 void StoreItemFreeReward::OnClick() {
     if (!CanGet()) return;
     PlayerTitleData& data = PlayFabAccount::Instance().TitleData;

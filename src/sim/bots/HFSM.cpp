@@ -90,7 +90,7 @@ static bool Presses(const Input& input) {
     return input.Jump || input.SpecialAttack || input.NormalAttack || input.Defend || input.Grab || input.HeavyAttack;
 }
 
-// While a bot changes its mind it wishes for nothing, and it would stumble at every thought, or turn round for one tick.
+// While a bot changes its mind it wishes for nothing, and it would stumble at every thought, or turn round for a tick.
 // It stops when it has come to its opponent all the same: below somebody in the air it thinks anew in every tick, and
 // would run to and fro.
 static void KeepWalking(const Frame& frame, Character& bot) {
